@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { tabBar } from './guest';
 
 /** Plug-ins and methods that are always simulated. Others behave as in a browser, unless `answers` contains them. */
@@ -62,26 +62,21 @@ export async function simulatePhone(page: Page, system: keyof typeof BROWSERS, a
   };
 }
 
-/**
- * Leaves the slides of the first launch. Then waits 300 ms, because the tab "Order" is at the same place, and the app
- * would ignore the next tap there as the second one of a double tap.
- */
-export async function continueAsGuest(page: Page) {
-  await page.getByText('Continue as Guest').click();
-  await page.clock.runFor(300);
-}
-
 /** Opens the app for the first time, continues as a guest and opens the finder. */
 export async function beginAsGuest(page: Page) {
   await page.goto('/');
-  await continueAsGuest(page);
+  await page.getByText('Continue as Guest').click();
   await tabBar(page).filter({ hasText: 'Order' }).click();
 }
 
 /** Closes the review dialog, which opens over the confirmation after an order. */
 export async function closeReview(page: Page) {
   const review = page.locator('app-app-review-modal');
-  await review.getByRole('button', { name: 'Close' }).first().click();
+  const close = review.getByRole('button', { name: 'Close' }).first();
+  await expect(close).toBeVisible();
+  // A dialog that opens by itself ignores the first clicks. Playwright would then scroll its slides.
+  await expect(page.locator('ion-modal[data-taps]')).toHaveCount(0);
+  await close.click();
   await review.waitFor({ state: 'hidden' });
 }
 

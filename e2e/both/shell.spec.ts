@@ -1,12 +1,11 @@
 import { expect, type Page } from '@playwright/test';
 import { START_ORDER, button, expectAccessible, search, tabBar, test } from '../guest';
-import { continueAsGuest } from '../phone';
 
 /** Opens the finder. The phone app first shows its slides, then its home page. */
 test.beforeEach(async ({ page }, { project }) => {
   await page.goto('/');
   if (project.name === 'phone') {
-    await continueAsGuest(page);
+    await page.getByText('Continue as Guest').click();
     await tabBar(page).filter({ hasText: 'Order' }).click();
   }
   await expect(page.getByLabel(/enter location address/)).toBeVisible();
@@ -44,8 +43,6 @@ test('an unknown URL opens a page with a link to the finder', async ({ page }) =
 
 test('after a lost connection, a page opens at the next attempt', async ({ page, context }, { project }) => {
   test.skip(project.name === 'phone', 'the phone app contains all its code');
-  await page.clock.runFor('00:05'); // the app loads the alert's code in advance
-  await page.waitForLoadState('networkidle');
   await context.setOffline(true);
   await follow(page, '/locations');
   const alert = page.getByRole('dialog', { name: 'No Internet Connection' });

@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
 import { button, tabBar, test } from '../guest';
-import { continueAsGuest, simulatePhone } from '../phone';
+import { simulatePhone } from '../phone';
 
 test('a guest who dismissed Android’s prompt for messages can allow them in the phone’s settings', async ({ page }) => {
   const phone = await simulatePhone(page, 'android', {
@@ -11,7 +11,7 @@ test('a guest who dismissed Android’s prompt for messages can allow them in th
     'NativeSettings.open': { status: true },
   });
   await page.goto('/');
-  await continueAsGuest(page);
+  await page.getByText('Continue as Guest').click();
   await tabBar(page).filter({ hasText: 'Order' }).click();
   await button(page, 'Deny').click();
   await expect(page.getByText("It looks like you've denied notification services already.")).toBeVisible();

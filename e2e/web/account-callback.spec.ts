@@ -11,9 +11,9 @@ async function signInElsewhere(page: Page, answer: string) {
 test('a sign-in with another service leaves no code in the URL or in `localStorage`', async ({ page }) => {
   await signInElsewhere(page, 'Continue as Ann');
   await expect(page).not.toHaveURL(/oauth|account/);
-  const stored = await page.evaluate(() => JSON.stringify(localStorage));
-  expect(stored).toContain('ann@example.com');
-  expect(stored).not.toMatch(/callback\?|code=/);
+  const stored = () => page.evaluate(() => JSON.stringify(localStorage));
+  await expect.poll(stored).toContain('ann@example.com');
+  expect(await stored()).not.toMatch(/callback\?|code=/);
 });
 
 test('a guest who refuses at the other service continues as a guest', async ({ page }) => {

@@ -1,5 +1,16 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, holdRequests, search, shown, startOrder, test } from '../guest';
+import {
+  SALAD,
+  addProduct,
+  bagButton,
+  button,
+  holdRequests,
+  loseFiles,
+  search,
+  shown,
+  startOrder,
+  test,
+} from '../guest';
 import { platformPort } from '../platform';
 
 test('a stored bag is not shown as empty before its items are loaded', async ({ page }) => {
@@ -88,10 +99,7 @@ test('without a connection, a message explains why the menu does not open, and l
   };
   const ofFinder = await codeOf('/');
   const ofMenu = (await codeOf('/location/main-street/menu')).filter((file) => !ofFinder.includes(file));
-  await page.route(
-    ({ pathname }) => ofMenu.includes(pathname.slice(1)),
-    (route) => route.abort(),
-  );
+  await loseFiles(page, new RegExp(`/(${ofMenu.join('|')})$`));
 
   await page.goto('/');
   await startOrder(page);

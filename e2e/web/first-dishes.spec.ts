@@ -53,7 +53,7 @@ for (const size of [
 test('the first dishes stay, and can be tapped, until the bag of the last visit is loaded', async ({ page }) => {
   await page.goto(MENU);
   await expect(button(page, `Order ${SALAD.product}`)).toBeVisible();
-  await page.waitForLoadState('networkidle');
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain('vendorid');
   const letGo = await holdRequests(page, /\/olo\/baskets\//);
   await page.reload({ waitUntil: 'commit' });
   await expect(bagButton(page)).toBeVisible();

@@ -1,9 +1,19 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, search, shown, test } from '../guest';
-import { ask, placedOrders } from '../platform';
+import {
+  SALAD,
+  addProduct,
+  bagButton,
+  button,
+  confirmedOrder,
+  expectAccessible,
+  fillGuest,
+  search,
+  shown,
+  test,
+} from '../guest';
+import { ask } from '../platform';
 
 const ADDRESS = '18 Orchard Lane, Columbus';
-const NORTH_SIDE = 106;
 
 test('a guest has food delivered and pays by card', async ({ page }) => {
   await page.goto('/');
@@ -36,7 +46,7 @@ test('a guest has food delivered and pays by card', async ({ page }) => {
 
   for (const text of ['Thank you!', /Estimated Delivery Time/, 'Delivery Address:'])
     await expect(page.getByText(text)).toBeVisible();
-  const { id } = (await placedOrders('web')).find(({ vendorid }) => vendorid === NORTH_SIDE)!;
+  const { id } = await confirmedOrder(page);
   const order = await ask<{ deliveryaddress: object }>('web', `/api/olo/orders/${id}`);
   expect(order.deliveryaddress).toMatchObject({ specialinstructions: 'Ring twice' });
 });

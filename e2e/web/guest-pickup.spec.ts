@@ -5,6 +5,7 @@ import {
   addProduct,
   bagButton,
   button,
+  confirmedOrder,
   expectAccessible,
   fillGuest,
   search,
@@ -54,13 +55,12 @@ test('a guest orders for pickup as soon as possible', async ({ page }) => {
   await expect(page).toHaveURL(/\/order\/confirmation$/);
   for (const text of ['Thank you!', 'Estimated Ready Time:', 'Pick Up Location:'])
     await expect(page.getByText(text)).toBeVisible();
-  const number = (await page.getByText(/Order#: \d+/).innerText()).match(/\d+/)?.[0];
+  const { id, basketid: basket } = await confirmedOrder(page);
   await expectAccessible(page, 'the confirmation');
 
   await page.reload();
-  await expect(page.getByText(`Order#: ${number}`)).toBeVisible();
+  expect((await confirmedOrder(page)).id).toBe(id);
   await expect(bagButton(page)).toHaveText('');
   const orders = await placedOrders('web');
-  const basket = orders.find(({ id }) => number?.endsWith(id.replace(/\D/g, '')))?.basketid;
   expect(orders.filter(({ basketid }) => basketid === basket)).toHaveLength(1);
 });

@@ -6,7 +6,9 @@ import {
   button,
   confirmedOrder,
   expectAccessible,
+  finalTotal,
   newMember,
+  orderNumber,
   orderTotal,
   shown,
   signIn,
@@ -47,7 +49,7 @@ test('a member orders for later with Zivar, reports the arrival and refills the 
   await page.getByRole('combobox', { name: 'Time' }).filter({ visible: true }).selectOption('6:00 PM');
   await hasTime;
   await expect(page.getByRole('radio', { name: 'Later' }).filter({ visible: true })).toBeChecked();
-  const price = await orderTotal(page).innerText();
+  const price = await finalTotal(page);
   await button(page, 'Checkout').click();
 
   await expect(page.getByRole('heading', { name: 'Contact Information' })).toBeVisible();
@@ -74,7 +76,7 @@ test('a member orders for later with Zivar, reports the arrival and refills the 
     .first()
     .click();
   const dialog = page.locator('ion-modal');
-  for (const text of [/Scheduled/, TIME, new RegExp(`Order #\\d*${order.id.replace(/\D/g, '')}$`)])
+  for (const text of [/Scheduled/, TIME, `Order #${orderNumber(order)}`])
     await expect(dialog.getByText(text).first()).toBeVisible();
 
   await page.goto(`/order/arrival/${order.id}`);

@@ -12,6 +12,8 @@ test('each category opens at its top, and Back restores the previous one with it
   const top = async () => (await page.getByRole('heading', { name: 'Menu', exact: true }).boundingBox())?.y ?? NaN;
   await expect(button(page, /^Order Maple Classic$/)).toBeVisible();
   await expect(page.locator('#outline')).toHaveCount(0);
+  // Before the last card is there, the page may be too short for this distance.
+  await expect(button(page, 'Order The Unwrapped')).toBeVisible();
   const start = await top();
   await shown(page, 'Burgers').hover();
   await page.mouse.wheel(0, 500);

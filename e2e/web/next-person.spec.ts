@@ -5,8 +5,9 @@ test('a sign-out without a connection removes the member’s data, and the next 
   page,
   context,
 }) => {
+  const ann = await newMember();
   await page.goto('/account/login');
-  await signIn(page);
+  await signIn(page, ann);
   await startOrder(page);
   await addProduct(page, SALAD);
   const [street, other] = ['12 Oak Ave,', await context.newPage()];
@@ -29,11 +30,10 @@ test('a sign-out without a connection removes the member’s data, and the next 
   await context.setOffline(true);
   await button(page, 'Yes').click();
   for (const tab of [page, other]) {
-    await expect(shown(tab, street)).toBeHidden();
-    const kept = await tab.evaluate(() =>
-      JSON.stringify([{ ...localStorage }, { ...sessionStorage }, document.cookie]),
-    );
-    expect(kept + (await tab.content())).not.toMatch(/Oak Ave|4242|ann@example|\bAnn\b|refreshToken":"/);
+    const kept = async () =>
+      (await tab.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }, document.cookie]))) +
+      (await tab.content());
+    await expect.poll(kept).not.toMatch(new RegExp(`Oak Ave|4242|${ann}|\\bAnn\\b|refreshToken":"`));
   }
   await context.setOffline(false);
 
@@ -41,7 +41,7 @@ test('a sign-out without a connection removes the member’s data, and the next 
   await page.goto('/location/riverside/menu');
   await expect(shown(page, /48 Riverside Dr/)).toBeVisible();
   await page.goto('/account/login');
-  await signIn(page);
+  await signIn(page, ann);
   await expect(bagButton(page)).toContainText('1');
 });
 

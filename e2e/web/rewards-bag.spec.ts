@@ -5,6 +5,7 @@ import {
   bagButton,
   button,
   confirmedOrder,
+  finalTotal,
   newMember,
   orderTotal,
   shown,
@@ -23,7 +24,7 @@ test('an offer from a link lowers the charged total, and does not return after i
   await startOrder(page);
   await addProduct(page, SALAD);
   await bagButton(page).click();
-  const full = await orderTotal(page).innerText();
+  const full = await finalTotal(page);
 
   await page.goto(link);
   await expect(shown(page, /Your offer was added successfully!/)).toBeVisible();
@@ -46,7 +47,7 @@ test('an offer from a link lowers the charged total, and does not return after i
 
   await button(page, `Redeem ${OFFER}`).click();
   await expect(orderTotal(page)).not.toHaveText(full);
-  const price = await orderTotal(page).innerText();
+  const price = await finalTotal(page);
   await button(page, 'Checkout').click();
   await expect(orderTotal(page)).toHaveText(price);
   await button(page, 'Place Order').click();

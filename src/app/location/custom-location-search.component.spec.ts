@@ -5,6 +5,7 @@ import { Answers, facadeWith } from '../../core/facade/facade-fixture';
 import { FinderService } from '../../core/locations/finder.service';
 import { PlacePrediction } from '../../core/models/geocode.model';
 import { EventStateActions } from '../../core/state/event-state-actions.service';
+import { Outline } from '../shell/outline.service';
 import { CustomLocationSearchComponent } from './custom-location-search.component';
 
 const hit = (formatted_address: string) =>
@@ -33,6 +34,10 @@ function open(answers: Answers = {}, inputs: Record<string, unknown> = {}) {
       box.searchStringValue.set(text);
       box.locationSearch();
       return vi.advanceTimersByTimeAsync(pause);
+    },
+    field: () => {
+      fixture.detectChanges();
+      return (fixture.nativeElement as HTMLElement).querySelector('input')!;
     },
     setInput: (name: string, value: unknown) => fixture.componentRef.setInput(name, value),
   };
@@ -87,6 +92,14 @@ test('chooses the first place for a text from the page, also for the same text a
   setInput('searchFirst', { text: 'Dayton' });
   await vi.advanceTimersByTimeAsync(10);
   expect([places, box.searchStringValue()]).toEqual([['Dayton, OH', 'Dayton, OH'], 'Dayton, OH']);
+});
+
+test('keeps a text from the URL if the guest has not typed in the field of index.html', () => {
+  document.body.insertAdjacentHTML('beforeend', '<div id="outline"><input /></div>');
+  const { field } = open({}, { searchFirst: 'Dayton' });
+  expect(field().value).toBe('Dayton');
+  TestBed.inject(Outline).remove();
+  expect(field().value).toBe('Dayton');
 });
 
 test('loads a place without coordinates, with the token of its suggestions', async () => {

@@ -151,7 +151,11 @@ export class KioskKeyboardService {
     const text = isMarked(field) ? '' : field.value;
     if (key === '{bksp}') field.value = text.slice(0, -1);
     else if (field.maxLength < 0 || text.length < field.maxLength) field.value = text + (key === '{space}' ? ' ' : key);
-    setTimeout(() => emitFormEvents(field), 30);
+    setTimeout(() => {
+      emitFormEvents(field);
+      // Render now. In the next frame, Angular would write this text into a field with `[value]`, over the next key.
+      this.app.tick();
+    }, 30);
   }
 
   private toggleLayout(name?: KioskKeyboardLayout): void {
