@@ -14,6 +14,7 @@ import { FinderService } from '../../core/locations/finder.service';
 import { LocationFinderBase } from '../../core/locations/location-finder.base';
 import { MenuArrivalBase } from '../../core/menu/menu-arrival.base';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
+import { HandoffMode } from '../../core/models/basket-mode';
 import { BasketProduct } from '../../core/models/basket-product.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { BagMoveService } from '../../core/product/bag-move.service';
@@ -42,8 +43,8 @@ import type { CustomBagComponent } from './bag/custom-bag.component';
 const ROUTES: Routes = [{ path: '**', children: [], resolve: { code: () => pause(150) } }];
 
 export class FinderPage extends LocationFinderBase {
-  orderAt(restaurant: Restaurant): void {
-    this.orders.begin(() => this.basketAttempt([restaurant]));
+  orderAt(restaurant: Restaurant, mode?: HandoffMode): void {
+    this.orders.begin(() => this.basketAttempt([restaurant], null, mode));
   }
 }
 
@@ -135,6 +136,13 @@ class Pages {
     };
     return { path, params: changes, injector, page: runInInjectionContext(injector, create) };
   }
+}
+
+/** An alert has `content`. A question about a move has the others. */
+interface DialogInputs {
+  content?: AlertModalConfig;
+  invalids?: BasketProduct[];
+  changes?: string[];
 }
 
 export type Bag = Guest['bag'];
@@ -232,33 +240,29 @@ export class Guest extends SimulatedGuest {
   }
 
   private async openDialog({ componentProps, htmlAttributes }: ModalOptions) {
-    const {
-      content,
-      invalids = [],
-      changes = [],
-    } = (componentProps ?? {}) as {
-      content?: AlertModalConfig;
-      invalids?: BasketProduct[];
-      changes?: string[];
-    };
+    const { content, invalids = [], changes = [] } = (componentProps ?? {}) as DialogInputs;
     const injector = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
     TestBed.inject(DestroyRef).onDestroy(() => injector.destroy());
+    let isOpen = true;
     let close!: (result: OverlayEventDetail) => void;
     const closed = new Promise<OverlayEventDetail>((resolve) => (close = resolve));
     this.closeDialog = close;
-    void closed.then(() => this.closeDialog === close && (this.closeDialog = undefined));
+    void closed.then(() => {
+      isOpen = false;
+      if (this.closeDialog === close) this.closeDialog = undefined;
+    });
     if (!content) runInInjectionContext(injector, () => closeOnStepBack(() => close({})));
-    const agree = () => {
-      if (this.isAway) return;
+    const agree = async () => {
+      await pause(SECOND);
+      if (!isOpen || this.isAway) return;
       this.given.push(...invalids.map(({ name }) => name));
       if (changes.some((change) => change.includes('empty'))) this.given.push(...this.bag.lines);
       close({ data: true, role: 'confirm' });
     };
     const present = async () => {
-      this.read(
-        content ? `Alert: ${content.title}, ${content.description}` : `Dialog: ${htmlAttributes!['aria-label']}`,
-      );
-      void Promise.race([pause(SECOND).then(() => true), closed]).then((isOpen) => isOpen === true && agree());
+      const label = htmlAttributes?.['aria-label'] as string;
+      this.read(content ? `Alert: ${content.title}, ${content.description}` : `Dialog: ${label}`);
+      void agree();
     };
     const own = { present, onDidDismiss: () => closed, dismiss: async () => close({}), remove: () => undefined };
     return Object.assign(new Image(), own);
