@@ -79,6 +79,12 @@ describe('a file that failed', () => {
     const { requested } = await load('g.js', { failures: [webkit] });
     expect(requested).toEqual(expect.arrayContaining([`${HOST}/g.js`, `${HOST}/main.js`]));
   });
+
+  test('shares these requests with others that fail at the same time', async () => {
+    const failures = [webkit, webkit];
+    const [{ requested }] = await Promise.all(['l.js', 'm.js'].map((name) => load(name, { failures })));
+    expect(requested.filter((file) => file === `${HOST}/main.js`)).toHaveLength(1);
+  });
 });
 
 test('a loaded file is not imported again', async () => {

@@ -26,6 +26,8 @@ const otherAddresses = new Map<string, string>();
  */
 const loadedFiles = new Map<string, unknown>();
 
+const statusesUnderWay = new Map<string, Promise<number>>();
+
 /**
  * Loads a script or a style sheet of the app. The build replaces each `import()` by this function (see scripts/build.mjs),
  * because the browsers differ after a failure:
@@ -75,7 +77,7 @@ export async function statusOf(files: string[]): Promise<number> {
   // The files may come from the cache of the browser, so this request shows whether there is a connection.
   const host = await ask('.', { cache: 'no-store', signal: AbortSignal.timeout(5000) });
   if (host === 404) return 503;
-  const statuses = host ? await Promise.all(files.map((file) => ask(file))) : [];
+  const statuses = host ? await Promise.all(files.map((file) => askOnce(file))) : [];
   return statuses.includes(0) ? 0 : Math.max(host, ...statuses);
 }
 
@@ -101,6 +103,13 @@ function forgetReload(file: string): void {
   } catch {
     // Without storage there was no reload.
   }
+}
+
+/** Shares a request under way. After a new release, many files fail at once, and each needs the status of the same files. */
+function askOnce(file: string): Promise<number> {
+  const status = statusesUnderWay.get(file) ?? ask(file).finally(() => statusesUnderWay.delete(file));
+  statusesUnderWay.set(file, status);
+  return status;
 }
 
 async function ask(address: string, options?: RequestInit): Promise<number> {
