@@ -10,6 +10,7 @@ import {
   fillGuest,
   loseFiles,
   newMember,
+  passTimeUntil,
   reloadWhilePaying,
   shown,
   signIn,
@@ -36,14 +37,6 @@ async function type(page: Page, field: Locator, text: string) {
   await field.click();
   for (const key of text) await page.locator(`kiosk-keyboard [data-key="${key}"]`).click();
   await expect(field).toHaveValue(text);
-}
-
-/** Lets time pass until `check` succeeds. After each look for missing files, the kiosk waits 10 s for the next one. */
-async function passTimeUntil(page: Page, check: () => Promise<void>) {
-  await expect(async () => {
-    await page.clock.runFor('00:10');
-    await check();
-  }).toPass();
 }
 
 async function goToCheckout(page: Page) {
@@ -147,8 +140,8 @@ test('if a kiosk restarts during an order, the order is prepared and the member 
   await expect(button(page, START_ORDER)).toBeVisible();
   await expectForgotten(page);
   create();
-  // The pauses between the searches for an order grow up to 20 s.
-  await expect.poll(async () => (await order())?.status, { timeout: 45_000 }).toBe('In Progress');
+  const status = async () => (await order())?.status;
+  await passTimeUntil(page, () => expect.poll(status, { timeout: 5000 }).toBe('In Progress'));
 });
 
 test('removes the data of a guest who leaves after a refused card', async ({ page }) => {

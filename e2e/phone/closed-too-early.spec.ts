@@ -10,7 +10,7 @@ test('if the app was closed too early, the order is prepared, and confirmed at t
   await page.goto('/');
   await expect(page).toHaveURL(/\/order\/confirmation$/);
   await closeReview(page);
-  expect((await confirmedOrder(page)).status).toBe('In Progress');
+  await expect.poll(async () => (await confirmedOrder(page)).status).toBe('In Progress');
   await expectAccessible(page, 'the confirmation after a start');
   // The confirmation counts as viewed after a second.
   await page.clock.runFor(1000);

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { expectAccessible, test } from '../guest';
+import { expectAccessible, holdRequests, test } from '../guest';
 
 const OFFER = "What is new at Mapley's";
 
@@ -11,14 +11,14 @@ test('offers load only with consent, and do not move the search field', async ({
   expect(asked).toEqual([]);
 
   await context.addCookies([{ name: 'OptanonConsent', value: 'groups=C0003%3A1', url: 'http://localhost:3000' }]);
-  await page.route('**/content_cards/sync', async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 1500));
-    await route.continue();
-  });
+  const letGo = await holdRequests(page, /content_cards\/sync$/);
   await page.reload();
   const search = page.getByLabel(/enter location address/);
   await expect(search).toBeVisible();
   const place = await search.boundingBox();
+  // For a second, the finder still shows offers above the field.
+  await page.clock.runFor(1500);
+  letGo();
   await expect(page.getByRole('link', { name: OFFER })).toBeVisible();
   expect(await search.boundingBox()).toEqual(place);
   await expectAccessible(page, 'the finder with offers');

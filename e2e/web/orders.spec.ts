@@ -6,6 +6,7 @@ import {
   button,
   expectAccessible,
   newMember,
+  passTimeUntil,
   reloadWhilePaying,
   shown,
   signIn,
@@ -80,7 +81,7 @@ test('a member who reloads the checkout before the platform has created the orde
   await expect(button(page, 'Place Order')).toBeEnabled();
 
   create();
-  await expect(page).toHaveURL(/\/order\/confirmation$/);
+  await passTimeUntil(page, () => expect(page).toHaveURL(/\/order\/confirmation$/, { timeout: 5000 }));
   await expect(shown(page, 'Thank you, Ann!')).toBeVisible();
   await expect.poll(async () => (await order())?.status).toBe('In Progress');
 });

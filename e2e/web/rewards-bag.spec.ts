@@ -27,6 +27,7 @@ test('an offer from a link lowers the charged total, and does not return after i
   const full = await finalTotal(page);
 
   await page.goto(link);
+  await expect(shown(page, 'Available Rewards and Offers')).toBeVisible();
   await expect(shown(page, /Your offer was added successfully!/)).toBeVisible();
   await expect(bill(page)).toContainText(`${OFFER} Offer`);
   await page.reload();
