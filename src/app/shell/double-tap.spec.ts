@@ -48,7 +48,7 @@ test('a second tap at the same place does nothing on what has just appeared ther
   expectPressed('Place Order');
 
   show('Save');
-  wait(400);
+  wait(320);
   tap();
   controls['Save'].textContent = 'Remove';
   tap();

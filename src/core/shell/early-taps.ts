@@ -1,4 +1,4 @@
-import { pause } from '../util/pause';
+import { nextFrame, pause } from '../util/pause';
 
 /** Nobody can see something new and tap it sooner than this. */
 const SEEN_MS = 400;
@@ -13,10 +13,12 @@ const LANDED_MS = 600;
 export async function ignoreEarlyTaps(dialog: HTMLElement, { reachPage = false } = {}): Promise<void> {
   dialog.dataset['taps'] = reachPage ? 'reach-page' : 'ignored';
   await new Promise((opens) => dialog.addEventListener('willPresent', opens, { once: true }));
-  const end = performance.now() + LANDED_MS;
-  // A busy phone handles a tap late.
-  const check = (tap: Event) => tap.timeStamp < end && tap.stopPropagation();
+  let end = Infinity;
+  // A busy phone handles a tap late, and shows the dialog late. Clicks by keys and screen readers have no `detail`.
+  const check = (tap: MouseEvent) => tap.detail && tap.timeStamp < end && tap.stopPropagation();
   dialog.addEventListener('click', check, { capture: true });
+  await nextFrame();
+  end = performance.now() + LANDED_MS;
   await pause(SEEN_MS);
   dialog.dataset['taps'] = 'ignored';
   await pause(LANDED_MS - SEEN_MS);

@@ -2,7 +2,7 @@ import { ignoreEarlyTaps } from './early-taps';
 
 /**
  * A dialog that opens over a page while the guest may be using it. A tap or key refuses the dialog until the guest has
- * had time to see it, and still has its effect on the page.
+ * had time to see it. If the guest can't have meant the dialog, it also has its effect on the page.
  */
 export class Suggestion {
   isRefused = false;
