@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { CLOSES_SOON } from '../../../core/handoff/closing-time';
 import { takesLaterToday } from '../../../core/handoff/later-time';
 import { otherPickups } from '../../../core/handoff/open-handoffs';
 import { TimingService } from '../../../core/handoff/timing.service';
@@ -41,9 +42,7 @@ export class OrderProblems {
     const [other] = isForNow ? otherPickups(location, this.timing, basket) : [];
     const isOpen = this.availability.checkStoreIsOpen(location);
     if (isOpen && (!isForNow || other || this.timing.isWithinOrderWindow(location, basket.deliverymode))) return null;
-    const text = isOpen
-      ? 'This restaurant closes soon and takes no more orders for now.'
-      : this.closedText(location, basket, other);
+    const text = isOpen ? CLOSES_SOON : this.closedText(location, basket, other);
     if (takesLaterToday(location, basket)) return { text, solution: 'time' };
     return { text, solution: !other && !Environment.isKiosk && 'restaurant' };
   }

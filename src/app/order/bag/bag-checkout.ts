@@ -4,7 +4,8 @@ import { OloOrderingService } from '../../../core/api/olo-ordering.service';
 import { BagService } from '../../../core/bag/bag.service';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
-import { openHandoffs } from '../../../core/handoff/open-handoffs';
+import { CLOSES_SOON } from '../../../core/handoff/closing-time';
+import { openHandoffs, otherPickups } from '../../../core/handoff/open-handoffs';
 import { SharedComponentService } from '../../../core/handoff/shared-component.service';
 import { TimeWantedService } from '../../../core/handoff/time-wanted.service';
 import { TimingService } from '../../../core/handoff/timing.service';
@@ -164,8 +165,9 @@ export class BagCheckout {
     const isClosed = ![basket.deliverymode, ...PICKUP_MODES].some((mode) => open[mode]);
     if (isClosed) throw new AppRefusal({ num: RefusalNumber.Closed });
     const minutes = Environment.dosNotSupportOrders2CloseOffset;
-    throw new Error(
-      `Orders via this pickup method are not available ${minutes} minutes before closing. ${this.page.handoff.advice()}`,
-    );
+    const reason = otherPickups(location, this.timing, basket).length
+      ? `Orders via this pickup method are not available ${minutes} minutes before closing.`
+      : CLOSES_SOON;
+    throw new Error(`${reason} ${this.page.handoff.advice()}`);
   }
 }
