@@ -129,6 +129,7 @@ export class CardFields {
 
   private async startProvider(): Promise<void> {
     this.tile.currentPCI = null;
+    await this.tile.fieldsRendered();
     const provider = CoreEnvironment.requirePCI ? this.getProvider() : undefined;
     if (provider === CardProvider.Proxy) return this.startProxy();
     if (provider !== CardProvider.OloCheckout) throw new Error('There is no provider of card fields.');

@@ -18,6 +18,7 @@ import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { NativeShellService } from '../shell/native-shell.service';
 import { PageLeft, PageVisit } from '../shell/page-visit';
+import { renderNow } from '../shell/render-now';
 import { SeoService } from '../shell/seo.service';
 import { waitTimeLabel } from '../shell/wait-time-label';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -76,6 +77,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   private readonly route = inject(ActivatedRoute);
   private readonly sanitizer = inject(DomSanitizer);
   private readonly changes = inject(ChangeDetectorRef);
+  private readonly render = renderNow();
 
   readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
   readonly contactDetails = signal<ContactDetails | null>(null);
@@ -383,6 +385,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.loadedFor.set(null);
     await this.initBillingSchemes();
     this.loadedFor.set(purchase);
+    this.render();
   }
 
   private async loadMenu(location: Restaurant): Promise<void> {

@@ -13,6 +13,7 @@ import { Order } from '../models/order.model';
 import { MemberOrderBase } from '../orders/member-order.base';
 import { CoreEnvironment } from '../settings/core-environment';
 import { PageVisit } from '../shell/page-visit';
+import { renderNow } from '../shell/render-now';
 import { SeoService } from '../shell/seo.service';
 import { matchFieldValidator } from '../util/form.validators';
 import { SECOND } from '../util/within';
@@ -32,6 +33,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   private readonly release = inject(OrderRelease);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
+  private readonly render = renderNow();
   private readings = 0;
   /** Responses to requests with a lower number are ignored. */
   private shown = 0;
@@ -96,6 +98,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
       if (order.id === this.placed()?.orderResponse?.id) void this.getPriorOrderResponse(order);
     });
     this.visit.follow(this.release.givenUp, () => this.noteReading());
+    this.render();
   }
 
   ionViewWillLeave(): void {
@@ -157,11 +160,12 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     this.orderResponse.set(null);
   }
 
-  /** Adds a missing restaurant if it is the selected one, because the order's times need the restaurant's clock. */
+  /** Adds a missing restaurant if the app knows it, because the order's address and times need it. */
   private atRestaurant(order: Order): Order {
-    const { selectedLocation } = this.state();
-    if (order.restaurant || selectedLocation?.id !== order.vendorid) return order;
-    return new Order({ ...order, restaurant: selectedLocation });
+    if (order.restaurant) return order;
+    const known = [this.state().selectedLocation, this.placed()?.basket?.restaurant];
+    const restaurant = known.find((each) => each?.id === order.vendorid);
+    return restaurant ? new Order({ ...order, restaurant }) : order;
   }
 }
 

@@ -11,7 +11,7 @@ import {
   viewChildren,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { EMPTY, from, merge, Observable, timer } from 'rxjs';
+import { EMPTY, filter, from, merge, Observable, timer } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { Basket } from '../models/basket.model';
 import { BillingAccount, BillingScheme, GiftCardBalance } from '../models/billing.model';
@@ -145,8 +145,9 @@ export abstract class PaymentMethodBase implements OnInit {
       if (this.isSelected) this.amounts.deselectOthers();
       this.calculatePayments();
     });
-    const changes = merge(this.selectors.basket, this.addedSubject(), this.deletedSubject());
-    this.follow(changes, () => this.calculatePayments());
+    // Both streams begin with a record without a tile.
+    const otherTiles = merge(this.addedSubject(), this.deletedSubject()).pipe(filter(({ changed }) => !!changed));
+    this.follow(merge(this.selectors.basket, otherTiles), () => this.calculatePayments());
     // Wait for the end of the current change detection, because these events change what the page shows.
     this.follow(from(Promise.resolve()), () => {
       if (this.isAdded) this.addedEvent.emit(this);
@@ -286,6 +287,11 @@ export abstract class PaymentMethodBase implements OnInit {
 
   createCreditCardForm(): PaymentForm {
     return newCardForm(this.billingScheme, this.oloPay && !CoreEnvironment.isMobileApp);
+  }
+
+  /** Resolves when the elements for the hosted fields exist. Brands that render them later override this method. */
+  async fieldsRendered(): Promise<unknown> {
+    return undefined;
   }
 
   /** Returns the look of the hosted fields, because our styles don't reach them. */

@@ -24,8 +24,9 @@ test('resolves half a second after the last response for the first page', async 
   expect(await wait(500)).toBe(true);
 });
 
-test('resolves at the first touch, because it may have to be reported', async () => {
+test('resolves soon after the first touch, which may have to be reported, but must not be delayed', async () => {
   const { wait } = await open();
   document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
-  expect(await wait(0)).toBe(true);
+  expect(await wait(100)).toBe(false);
+  expect(await wait(200)).toBe(true);
 });

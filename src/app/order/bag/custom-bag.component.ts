@@ -26,6 +26,7 @@ import { Menu } from '../../../core/models/menu.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { PageWork } from '../../../core/shell/page-visit';
+import { renderNow } from '../../../core/shell/render-now';
 import { SeoService } from '../../../core/shell/seo.service';
 import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -132,6 +133,7 @@ export class CustomBagComponent extends BagPageBase {
   private readonly seo = inject(SeoService);
   private readonly wording = inject(ErrorWordingService);
   private readonly orderFlow = inject(OrderFlowService);
+  private readonly render = renderNow();
   private readonly bagActivity = inject(BagActivityService);
   /** Id of the basket that was loaded again during this visit. */
   private rereadBasket?: string;
@@ -170,6 +172,7 @@ export class CustomBagComponent extends BagPageBase {
     this.suggestions.enter();
     // Call `followBag` last, because it shows the stored bag at once, and needs the parts.
     this.followBag();
+    this.render();
   }
 
   ionViewDidEnter(): void {

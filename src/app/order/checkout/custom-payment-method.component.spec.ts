@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, NgZone } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
@@ -26,6 +26,7 @@ import { CustomPaymentMethodComponent } from './custom-payment-method.component'
       [paymentList]="containers"
       [selectedSubject]="selected"
       [remainingBalance]="20"
+      [rendersHidden]="rendersHidden"
       (selectedEvent)="publish($event)"
     />
   }`,
@@ -33,7 +34,9 @@ import { CustomPaymentMethodComponent } from './custom-payment-method.component'
 })
 class PageComponent {
   static containers: PaymentContainer[];
+  static rendersHidden = true;
   readonly containers = PageComponent.containers;
+  readonly rendersHidden = PageComponent.rendersHidden;
   readonly selected = new BehaviorSubject(new PaymentChange());
 
   publish(tile: PaymentMethodBase) {
@@ -105,6 +108,7 @@ interface Options {
   query?: Record<string, string>;
   card?: { cardNumber: boolean; cvv: boolean };
   missing?: string[];
+  rendersHidden?: boolean;
 }
 
 async function open(containers: PaymentContainer[], options: Options = {}) {
@@ -129,10 +133,11 @@ async function open(containers: PaymentContainer[], options: Options = {}) {
   const frame = installScripts(options.card ?? { cardNumber: true, cvv: true }, options.missing ?? []);
   const genericEvent = vi.spyOn(TestBed.inject(EventStateActions), 'genericEvent');
   PageComponent.containers = containers;
+  PageComponent.rendersHidden = options.rendersHidden ?? true;
   const fixture = TestBed.createComponent(PageComponent);
   await fixture.whenStable();
   const tiles = containers.map(({ instance }) => instance as CustomPaymentMethodComponent);
-  await tiles.map(({ ccProxyInitBusy }) => ccProxyInitBusy).find(Boolean);
+  if (PageComponent.rendersHidden) await tiles.map(({ ccProxyInitBusy }) => ccProxyInitBusy).find(Boolean);
   const { element: page, tap } = screenOf(fixture);
   return { tiles, page, tap, sent, setTotal, frame, genericEvent };
 }
@@ -193,6 +198,21 @@ test.each<[string, Options, string | null, number?]>([
   await expect(tiles[0].valid()).rejects.toThrow('Card entry could not be loaded');
   await expect(tiles[0].submit(true)).rejects.toThrow();
   expect(page.textContent).toContain('Card entry could not be loaded.');
+});
+
+test('the provider gets the fields of a new card when they are rendered, which is at the first selection at the latest', async () => {
+  const saved = tile('creditcard', { accountid: 'c1', cardtype: 'VISA' });
+  const { tiles, page } = await open([saved, tile('creditcard')], { rendersHidden: false });
+  const [old, card] = tiles;
+  const fields = () => !!page.querySelector(`#${card.cardFields.placeholderId('cardNumber')}`);
+  expect([fields(), card.currentPCI]).toEqual([false, null]);
+  // Angular updates the page after a tap.
+  const choose = (chosen: PaymentMethodBase) => TestBed.inject(NgZone).run(() => chosen.select());
+  choose(card);
+  await card.ccProxyInitBusy;
+  expect([fields(), card.currentPCI]).toEqual([true, 'PCI_PROXY']);
+  choose(old);
+  expect(fields()).toBe(true);
 });
 
 test('a new card is sent by its aliases, or refused if a field is missing', async () => {

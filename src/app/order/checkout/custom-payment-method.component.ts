@@ -1,6 +1,8 @@
-import { Component, ElementRef, inject, input, output, signal } from '@angular/core';
+import { Component, ElementRef, inject, input, output, signal, viewChild } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
+import { filter, firstValueFrom } from 'rxjs';
 import { CardFieldLook } from '../../../core/checkout/card-provider';
 import { PaymentControls, PaymentForm } from '../../../core/checkout/payment-forms';
 import { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
@@ -41,6 +43,8 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
   readonly checkoutError = input<string | null>();
   /** The amount that the selected payments don't cover, in dollars. */
   readonly remainingBalance = input<number | null>();
+  /** Whether the tile also renders the fields of a card that isn't selected, and so isn't visible yet. */
+  readonly rendersHidden = input(true);
   /** Emits after the total was split between the tiles. */
   readonly paymentsCalculated = output<void>();
 
@@ -49,6 +53,8 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
   protected readonly lookingUp = signal<Promise<void> | null>(null);
   protected readonly states = Object.entries(Environment.states ?? {}).sort(([one], [other]) => (one < other ? -1 : 1));
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly renderedFields = viewChild('fields');
+  private readonly renderedFields$ = toObservable(this.renderedFields);
 
   errorReturned(text: string): boolean {
     return !!this.checkoutError()?.includes(text);
@@ -117,6 +123,10 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
     const form = super.createCreditCardForm();
     form.controls.expiration?.addValidators(notExpired);
     return form;
+  }
+
+  override fieldsRendered(): Promise<unknown> {
+    return firstValueFrom(this.renderedFields$.pipe(filter(Boolean)), { defaultValue: null });
   }
 
   override cardFieldLook(): CardFieldLook {

@@ -90,6 +90,17 @@ test.each([
   expect(page.orderResponse()?.status).toBe('Completed');
 });
 
+test('shows the address of a new order at once, even if another restaurant is selected', async () => {
+  const { page, dispatch } = await enter(placed());
+  page.ionViewWillLeave();
+  dispatch('CONFIRMATION_PAGE_VIEWED', false);
+  dispatch('SET_LOCATION', restaurant(102));
+  const basket = basketAt(101, { restaurant: restaurant(101) });
+  dispatch('SET_LAST_SESSION_ORDER', { basket, placedAt: Date.now(), orderResponse: placed({ id: 'o2' }) });
+  page.ionViewWillEnter();
+  expect(page.location()?.id).toBe(101);
+});
+
 test.each<[string, unknown, string, boolean]>([
   ['started', placed({ status: 'In Progress', success: true }), 'In Progress', true],
   ['not received', offline(), 'Pending Manual Fire', false],
