@@ -43,8 +43,8 @@ export function ignoreDoubleTaps(): () => void {
     if (place !== last) return;
     look(place);
     if (performance.now() - place.tappedAt > PATIENCE_MS) forget();
-    // In each frame. Otherwise a change would seem newer than it is, and a tap that the guest means would be ignored.
-    else requestAnimationFrame(() => watch(place));
+    // After each frame, because then guests see the change, and `elementFromPoint` needn't compute the layout.
+    else requestAnimationFrame(() => setTimeout(() => watch(place)));
   };
   const press = (event: PointerEvent) => {
     isIgnored = !!last && isUnseen(last, event);
