@@ -32,6 +32,8 @@ export async function countRoundTrips(port) {
     const again = await guest.open(FINDER, searchField);
     const codeAgain = guest.code() - before;
     const order = await countOrderTrips(again.page, again.line);
+    // Otherwise the confirmation wouldn't count as viewed, and the next visit would show it again.
+    await again.line.finishRequests();
     const cards = (page) => page.locator('.product-card');
     const menu = await (await newGuest(browser)).open(MENU, cards);
     // Opening the menu begins the next order, so the last visit has a bag.
