@@ -124,6 +124,8 @@ export const orderTotal = (page: Page) =>
 
 /** Returns the order's total as soon as no change of the bag is under way. */
 export async function finalTotal(page: Page): Promise<string> {
+  // Before the page is there, nothing is busy.
+  await orderTotal(page).waitFor();
   await expectNoUpdate(page);
   return orderTotal(page).innerText();
 }
