@@ -1,6 +1,6 @@
 import { nextFrame, pause } from '../util/pause';
 
-/** Nobody can see something new and tap it sooner than this. */
+/** Until then, a tap can't be meant for the dialog, because the guest didn't expect it. */
 const SEEN_MS = 400;
 /** Until then, a finger may land that was already on its way when the dialog appeared. */
 const LANDED_MS = 600;
