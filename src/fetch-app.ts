@@ -8,6 +8,7 @@ import {
 import { PRODUCT_IMAGE_ID } from './app/settings/production';
 import { TARGET } from './app/settings/target.web';
 import { ignoreDoubleTaps } from './app/shell/double-tap';
+import { markPressed } from './app/shell/pressed';
 import { switchApiHost } from './core/settings/build-environment';
 import { CoreEnvironment } from './core/settings/core-environment';
 import { MissingFile, loadFile } from './core/util/load-file';
@@ -29,6 +30,7 @@ search?.addEventListener('submit', () => (search.dataset['text'] = search.queryS
 // The app is built separately, and calls `loadFile()` instead of `import()`.
 Object.assign(globalThis, { loadFile, recoverFile });
 ignoreDoubleTaps();
+markPressed();
 showBreakfastHours();
 openEarlyLinks();
 const menu = requestEarly(location.pathname, settings).catch(() => undefined);
