@@ -38,8 +38,8 @@ export async function build(target, folder, isDeployment = false) {
   if (status !== 0) stop('The app could not be built: see above.');
   const app = join(folder, 'browser');
   await fitDocument(join(app, 'index.html'), isDeployment);
-  await rewriteScripts(app);
   const record = readRecord(join(folder, 'stats.json'));
+  await rewriteScripts(app, firstFiles(record));
   const first = await createDocument(app, configuration, firstFiles(record));
   if (target === 'web') {
     writeDocuments(app, first, record);
@@ -54,13 +54,17 @@ export async function build(target, folder, isDeployment = false) {
 /**
  * Shortens names such as `n$10`, which Angular creates when it joins files. Also replaces `import()` by our own loader,
  * because browsers don't recover from a lost file: see src/core/util/load-file.ts.
+ *
+ * Adds a comment to all files except `first`. It makes Chrome compile a file in the background, not when its page opens. The
+ * first files must start at once. See https://v8.dev/blog/explicit-compile-hints.
  */
-async function rewriteScripts(app) {
+async function rewriteScripts(app, first) {
   const { transform } = await import('esbuild');
   const options = { minify: true, format: 'esm', target: 'es2022', charset: 'utf8' };
   const rewrite = async (file) => {
     const { code } = await transform(readFileSync(file, 'utf8'), options);
-    writeFileSync(file, code.replaceAll('import("./', 'loadFile("./'));
+    const hint = first.includes(basename(file)) ? '' : '//# allFunctionsCalledOnLoad\n';
+    writeFileSync(file, hint + code.replaceAll('import("./', 'loadFile("./'));
   };
   const scripts = readdirSync(app).filter((file) => file.endsWith('.js'));
   await Promise.all(scripts.map((file) => rewrite(join(app, file))));

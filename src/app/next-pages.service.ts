@@ -13,6 +13,9 @@ const SETTLE_MS = 1500;
 const finder: Code[] = [
   () => import('./location/custom-location.module'),
   () => import('./location/menu/custom-menu-card-grid-layout.component'),
+  // The menu needs both to reload when the guest pulls it down.
+  () => import('@ionic/core/components/ion-refresher-content.js'),
+  () => import('@ionic/core/components/ion-refresher.js'),
   () => import('@ionic/angular/modal-controller'),
   () => import('./shared/custom-mode-selection.component'),
 ];

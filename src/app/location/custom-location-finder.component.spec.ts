@@ -79,6 +79,16 @@ test('shows restaurants near the guest, until the guest chooses a place', async 
   expect(ids()).toEqual([41]);
 });
 
+test('loads the menu of the marked restaurant in advance', async () => {
+  const { page, enter, locate, sent } = open();
+  await enter();
+  await locate();
+  page.selectedLocationId.set(HERE);
+  expect(sent).not.toContain('menu');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sent.filter((name) => name === 'menu')).toHaveLength(1);
+});
+
 test('a late position doesn’t replace a chosen place', async () => {
   const { enter, locate, choose, ids } = open();
   await enter();

@@ -16,6 +16,7 @@ import {
   switchMap,
 } from 'rxjs';
 import { GorvelLocationService } from '../api/gorvel-location.service';
+import { OloOrderingService } from '../api/olo-ordering.service';
 import { loadMemberLists } from '../facade/member-lists';
 import { HandoffMode } from '../models/basket-mode';
 import { GeocodeResult } from '../models/geocode.model';
@@ -81,6 +82,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   protected readonly events = inject(EventStateActions);
   private readonly route = inject(ActivatedRoute);
   private readonly locationClient = inject(GorvelLocationService);
+  private readonly ordering = inject(OloOrderingService);
 
   private readonly addresses = toSignal(
     this.selectors.addresses.pipe(map((list) => this.dashboard.filterDuplicateAddresses(list))),
@@ -243,7 +245,14 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   private showFound(list?: Restaurant[] | null): void {
     this.show('nearby', list);
     if (list) this.foundAt = Date.now();
+    if (list?.length) this.visit.after(SECOND, () => this.loadLikelyMenu());
     if (list) this.visit.after(200, () => this.mapEnabled() && this.currentSubTab() === 'nearby' && this.focusMap());
+  }
+
+  /** Loads the menu of the marked restaurant into the response cache, so that it is there when the guest starts an order. */
+  private loadLikelyMenu(): void {
+    const likely = this.locations()?.find(({ id }) => id === this.selectedLocationId());
+    if (likely) this.ordering.menu(likely).catch(() => undefined);
   }
 
   private show(subTab: SubTab, list?: Restaurant[] | null): void {

@@ -139,8 +139,13 @@ test('restaurants have pins, the selected one looks different, and all are remov
 
   map.setLocations([]);
   expect(pin(101)).toBeNull();
+  vi.useFakeTimers();
   map.unmountMapInstance();
-  await vi.waitFor(() => expect(maps).toEqual([]));
+  await map.initMap();
+  expect(maps.length, 'after a quick return').toBe(1);
+  map.unmountMapInstance();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(maps).toEqual([]);
 });
 
 test('a pin scrolls to its card, and opens the drawer if the settings allow it', async () => {

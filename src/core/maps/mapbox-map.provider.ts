@@ -9,7 +9,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { LocationStateActions } from '../state/location-state-actions.service';
 import { LocationStateSelectors } from '../state/location-state-selectors.service';
 import { Logger } from '../util/logger.service';
-import { nextFrame } from '../util/pause';
+import { pause } from '../util/pause';
 import { TemplateService } from '../util/template.service';
 import { MapProviderBase } from './map-provider.base';
 import { getRadiusOnZoom } from './map-search-radius';
@@ -68,6 +68,8 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   /** The final zoom of each moving map, because the current zoom is lower during the movement. */
   private readonly landingZooms = new WeakMap<MapboxMap, number>();
   private unmounts = 0;
+  /** The maps of pages that the guest has left. */
+  private readonly leftMaps: (MapboxMap | undefined)[] = [];
 
   constructor() {
     super();
@@ -85,7 +87,11 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     const container = modal && !this.mapboxModal ? MapboxContainer.modal : page;
     // If the page was left meanwhile, don't create a map: nothing would remove it.
     if (unmounts !== this.unmounts || this[container]) return;
-    this.runOutsideAngular(() => this.createMap(library, container));
+    this.runOutsideAngular(() => {
+      // An old map would later remove the styles of a new one in the same element.
+      this.removeLeftMaps();
+      this.createMap(library, container);
+    });
     return true;
   }
 
@@ -97,10 +103,10 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
       this.mapboxModal = undefined;
     } else {
       this.removeAllMarkers();
-      const maps = [this.mapbox, this.mapboxM];
+      this.leftMaps.push(this.mapbox, this.mapboxM);
       this.mapbox = this.mapboxM = this.focus = undefined;
       // Show the next page first, because this takes 0.1 seconds on a slow phone.
-      void this.runOutsideAngular(nextFrame).then(() => maps.forEach((map) => map?.remove()));
+      void this.runOutsideAngular(() => pause(500).then(() => this.removeLeftMaps()));
     }
     void clearMapboxCache();
   }
@@ -300,6 +306,10 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     const { onInteract, height } = this.customMarkerOverride;
     const style = typeof onInteract === 'object' ? onInteract['height'] : height;
     return parseFloat(`${style}`) || 0;
+  }
+
+  private removeLeftMaps(): void {
+    for (const map of this.leftMaps.splice(0)) map?.remove();
   }
 
   /** Runs outside Angular's zone. Otherwise each frame of the map would start change detection. */

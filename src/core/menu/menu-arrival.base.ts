@@ -16,8 +16,11 @@ import { FailedMenu } from '../shell/global-menu.guard';
 import { PageLeft, PageVisit, PageWork } from '../shell/page-visit';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
-import { nextFrame } from '../util/pause';
+import { pause } from '../util/pause';
 import { orderingFailure } from '../util/ordering-failure';
+
+/** Milliseconds in which a new page or category only shows its first food. Other steps begin later. */
+export const FOOD_FIRST_MS = 300;
 
 export type MenuTrouble = 'unreachable' | 'no-orders';
 
@@ -108,8 +111,7 @@ export abstract class MenuArrivalBase {
     this.routeParams.set(params);
     if (isWaiting) return;
     if (!hasOrderAt(this.selectors.now(), params['slug'])) return this.loadMenu(params);
-    // Show the known menu first.
-    await this.zone.runOutsideAngular(nextFrame);
+    await this.zone.runOutsideAngular(() => pause(FOOD_FIRST_MS));
     await this.actions.refreshLocation().catch(() => undefined);
   }
 

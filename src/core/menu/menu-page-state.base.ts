@@ -10,7 +10,7 @@ import { ProductService } from '../shell/product.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductImpressionEvent } from '../state/event.models';
 import { nextFrame } from '../util/pause';
-import { MenuArrivalBase } from './menu-arrival.base';
+import { FOOD_FIRST_MS, MenuArrivalBase } from './menu-arrival.base';
 
 /** Middle layer of `MenuPageBase`: the shown category, and lists from the menu. */
 @Directive()
@@ -79,12 +79,13 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   selectCategory(): void {
     const category = this.selectedCategory();
     if (!category && CoreEnvironment.redirectToFirstCategory && this.selectFirstCategory()) return;
-    // Show the food first, because these steps can wait.
     this.visit.after(0, () => {
-      this.reportProducts(category);
-      this.addSeoData();
       this.afterSelection();
       if (category && this.routeParams()['modal']) this.openProductModal();
+    });
+    this.visit.after(FOOD_FIRST_MS, () => {
+      this.reportProducts(category);
+      this.addSeoData();
     });
   }
 

@@ -21,6 +21,7 @@ import { orderingSiteOpener } from '../shell/site-opener';
 import { waitTimeLabel } from '../shell/wait-time-label';
 import { EventStateSelectors } from '../state/event-state-selectors.service';
 import { MenuViewedEvent, ProductClickedEvent } from '../state/event.models';
+import { FOOD_FIRST_MS } from './menu-arrival.base';
 import { MenuPageStateBase } from './menu-page-state.base';
 import { MenuSearch, groupByCategory, stripProds } from './menu-search';
 import { MenuService } from './menu.service';
@@ -239,8 +240,10 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   }
 
   protected override afterSelection(): void {
-    this.setMenuSchema();
-    this.visit.after(300, () => this.togglePopover(this.availability.lastItemAdded));
+    this.visit.after(FOOD_FIRST_MS, () => {
+      this.setMenuSchema();
+      this.togglePopover(this.availability.lastItemAdded);
+    });
     this.visit.after(1000, () => this.fireMenuViewedEvent());
   }
 

@@ -150,7 +150,7 @@ test('announces another category after the first one', async () => {
 test('a long category starts with the cards near the screen', async () => {
   const { cards } = await open('burgers');
   expect(cards()).toBe(12);
-  await vi.advanceTimersByTimeAsync(200);
+  await vi.advanceTimersByTimeAsync(400);
   expect(cards()).toBe(40);
 });
 
