@@ -31,6 +31,8 @@ import type { CustomBagComponent } from './custom-bag.component';
 
 const CHECKOUT = 'user_initiated: Checkout button on bag page';
 const CHECKOUT_PAGE = '/order/checkout';
+/** Refusals after which another time may help. */
+const TIME_REFUSALS: unknown[] = [RefusalNumber.NoSuchTime, RefusalNumber.KitchenFull, RefusalNumber.ItemNotAtThatTime];
 
 /** Checks whether the basket can be ordered, then opens the checkout. */
 export class BagCheckout {
@@ -57,6 +59,12 @@ export class BagCheckout {
 
   constructor(private readonly page: CustomBagComponent) {}
 
+  /** Lets the page update again, and the guest tap "Checkout". */
+  enter(): void {
+    this.page.paused.next(false);
+    this.isUnderWay.set(false);
+  }
+
   /** Continues to the checkout if possible. Pauses the page's updates meanwhile, and ignores further taps. */
   async checkoutClick(): Promise<void> {
     const { paused } = this.page;
@@ -69,8 +77,8 @@ export class BagCheckout {
     try {
       await attempt;
     } finally {
-      paused.next(false);
-      this.isUnderWay.set(false);
+      // Updates of the bag would delay the checkout. They continue when the guest enters the bag again.
+      if (this.router.url !== CHECKOUT_PAGE) this.enter();
     }
   }
 
@@ -120,7 +128,8 @@ export class BagCheckout {
     }
     this.page.checkErrorNumber(num);
     const text = this.wording.getErrorMessage(num, message);
-    void tellGuest(this.actions, { ...notice, failure, text, ionAlert: true });
+    const isClosed = tellGuest(this.actions, { ...notice, failure, text, ionAlert: true });
+    if (TIME_REFUSALS.includes(num)) void isClosed.then(() => this.page.scrollToTime());
   }
 
   /** Asks for a time, and returns whether one was chosen. */

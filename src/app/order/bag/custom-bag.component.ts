@@ -164,7 +164,7 @@ export class CustomBagComponent extends BagPageBase {
   ionViewWillEnter(): void {
     this.visit.begin();
     this.rereadBasket = undefined;
-    this.paused.next(false);
+    this.checkout.enter();
     this.seo.addSeoData(this.route);
     this.setCartPageViewed();
     this.handoff.enter();
@@ -190,8 +190,12 @@ export class CustomBagComponent extends BagPageBase {
     this.rewards.leave();
   }
 
+  /** Shows the choice of the time, and focuses its last control: the time, or "Later" if there are no times yet. */
   scrollToTime(): void {
-    this.timePickerElement()?.nativeElement.scrollIntoView();
+    const picker = this.timePickerElement()?.nativeElement;
+    picker?.scrollIntoView({ block: 'center' });
+    const controls = picker?.querySelectorAll<HTMLElement>(':is(input, select, button):enabled');
+    controls?.[controls.length - 1]?.focus({ preventScroll: true });
   }
 
   /** Shows the failure in an alert. */
