@@ -1,6 +1,7 @@
 import { EarlyMenu, requestEarly } from './app/api/ahead';
 import {
   loadFirstPictures,
+  makeRoomForMember,
   openEarlyLinks,
   showBreakfastHours,
   showFirstDishes,
@@ -32,6 +33,7 @@ Object.assign(globalThis, { loadFile, recoverFile });
 ignoreDoubleTaps();
 markPressed();
 showBreakfastHours();
+makeRoomForMember();
 openEarlyLinks();
 const menu = requestEarly(location.pathname, settings).catch(() => undefined);
 void waitForOutline().then(() => startApp());

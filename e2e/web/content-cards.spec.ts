@@ -16,8 +16,6 @@ test('offers load only with consent, and do not move the search field', async ({
   const search = page.getByLabel(/enter location address/);
   await expect(search).toBeVisible();
   const place = await search.boundingBox();
-  // For a second, the finder still shows offers above the field.
-  await page.clock.runFor(1500);
   letGo();
   await expect(page.getByRole('link', { name: OFFER })).toBeVisible();
   expect(await search.boundingBox()).toEqual(place);

@@ -1,4 +1,4 @@
-import { Component, ViewEncapsulation, inject } from '@angular/core';
+import { Component, ViewEncapsulation, computed, inject } from '@angular/core';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -74,6 +74,10 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
   protected readonly asksZip = Environment.loyaltyProvider === LoyaltyProviderType.PUNCHH;
   protected readonly cancelLink = CompanyPages.privacyRequest;
   protected readonly errors = errorTexts();
+  /** Whether the lists have their final height. What follows them appears then, so that "Log Out" never moves. */
+  protected readonly hasLists = computed(
+    () => !this.lists.isRunning() || !!(this.billingAccounts() && this.addresses() && this.favoriteLocations()),
+  );
 
   protected readonly displayDate = monthAndDay;
 

@@ -72,6 +72,12 @@ export class CustomLocationPagesComponent {
   protected readonly isUnknown = computed(
     () => !!this.directory() && !!this.routeParams()['state'] && !this.activeState(),
   );
+  /** Depends on the URL, because the place itself is loaded later. */
+  protected readonly picture = computed(() => {
+    const { state, city } = this.routeParams();
+    if (city) return 'shake-maple';
+    return state ? 'crispy-chicken' : 'pin';
+  });
   /** "Dayton, Ohio"; empty if the URL is for no known place. */
   protected readonly area = computed(() =>
     [this.activeCity()?.name, this.activeState()?.displayName].filter(Boolean).join(', '),

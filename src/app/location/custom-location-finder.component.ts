@@ -28,6 +28,7 @@ import { CustomLocationCardComponent } from '../shared/custom-location-card.comp
 import { FailedLoadComponent } from '../shared/failed-load.component';
 import { KeepFocusDirective } from '../shared/keep-focus.directive';
 import { NoticeComponent } from '../shared/notice.component';
+import { wideWindow } from '../shared/wide-window';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { CustomDeliveryAddressCardComponent } from './custom-delivery-address-card.component';
 import { CustomFinderService } from './custom-finder.service';
@@ -86,6 +87,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
       .pipe(map(({ matches }) => matches)),
     { requireSync: true },
   );
+  protected readonly isWide = wideWindow();
   /** On narrow screens, the open menu covers the page. */
   protected readonly isCovered = computed(() => this.isMobile() && !!this.mobileMenuOpen());
   private readonly mobileMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);

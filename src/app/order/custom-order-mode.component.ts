@@ -4,6 +4,7 @@ import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { OrderModePageBase } from '../../core/shell/order-mode-page.base';
+import { renderNow } from '../../core/shell/render-now';
 import { SlidesComponent } from '../../core/shell/slides.component';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { Environment } from '../settings/environment';
@@ -27,6 +28,7 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
   protected readonly views = ONBOARDING_VIEWS;
   protected readonly carousel = viewChild(SlidesComponent);
   private readonly document = inject(DOCUMENT);
+  private readonly render = renderNow();
 
   ngOnInit(): void {
     void this.setLocationPermissionsStatus();
@@ -43,14 +45,11 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
     else void this.router.navigate(['/order/recent'], { replaceUrl: true });
   }
 
-  /** Shows header and tabs before the next page slides in between them. */
-  ionViewWillLeave(): void {
-    this.completeOnboarding();
-  }
-
+  /** Shows header and tabs together with the next page. */
   override ionViewDidLeave(): void {
     this.toggleOnboardingClass(false);
     super.ionViewDidLeave();
+    this.render();
   }
 
   /** Checks whether the app may locate the phone, without asking the guest. */

@@ -16,6 +16,19 @@ const DURATION_MS = 4000;
 @Component({
   selector: 'app-count-up',
   template: '',
+  // As wide as the last number, so that nothing beside it moves.
+  styles: `
+    :host {
+      display: inline-grid;
+      justify-items: end;
+
+      &::after {
+        content: attr(data-to);
+        height: 0;
+        visibility: hidden;
+      }
+    }
+  `,
   host: { '(click)': 'play(0)' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -34,11 +47,13 @@ export class CountUpComponent {
 
   protected play(from: number): void {
     const to = this.to();
+    this.element.dataset['to'] = groupDigits(to);
     if (to === undefined) return this.show(to);
     const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
     const start = performance.now();
     const step = (now: number) => {
-      const part = isStill ? 1 : Math.min((now - start) / DURATION_MS, 1);
+      // The first frame may have begun before `start`.
+      const part = isStill ? 1 : Math.min(Math.max(now - start, 0) / DURATION_MS, 1);
       this.show(part === 1 ? to : Math.round(from + (to - from) * (1 - 2 ** (-10 * part))));
       if (part < 1) this.frame = requestAnimationFrame(step);
     };

@@ -55,6 +55,15 @@ export function showBreakfastHours(): void {
   if (isBreakfastTime(new Date())) inOutline('.head > p')?.append('Some items served until 10:30am.');
 }
 
+/** Leaves room for a member's greeting. It differs from a guest's, and would move the finder's search field. */
+export function makeRoomForMember(): void {
+  const member = storedState().authentication;
+  const greeting = document.querySelector('#outline .choice > p');
+  if (!member || !greeting) return;
+  greeting.className = 'is-member';
+  greeting.lastChild!.textContent = member.firstname;
+}
+
 /**
  * Handles taps on the outline's links: changes the URL, which the app opens as soon as it starts. If the router has already
  * read the URL, the event makes it read the new one.
@@ -95,11 +104,19 @@ function isOpen({
 
 /** Whether the menu opens for a pickup now, and no question or other page comes first. */
 function isUsualVisit(restaurantId: number): boolean {
-  const stored = JSON.parse(localStorage.getItem(STATE_KEY) ?? '{}') as Partial<KeptState>;
-  const { basket, lastSessionOrder, confirmationPageViewed } = stored.appState ?? {};
+  const { basket, lastSessionOrder, confirmationPageViewed } = storedState();
   const isPickupHere =
     basket?.vendorid === restaurantId && basket.deliverymode === 'pickup' && basket.timemode === 'asap';
   return !location.search && (!basket || isPickupHere) && (!lastSessionOrder || !!confirmationPageViewed);
+}
+
+function storedState(): Partial<KeptState['appState']> {
+  try {
+    return JSON.parse(localStorage.getItem(STATE_KEY)!)?.appState ?? {};
+  } catch {
+    // The app also ignores a damaged text.
+    return {};
+  }
 }
 
 /** Returns the digits of a local time up to the minute, because the platform's format differs from ISO. */

@@ -11,7 +11,7 @@ import { ContentCardsComponent } from './content-cards.component';
 
 type Card = Partial<ContentCardView>;
 
-async function open(cards: Card[], { steady = false, settled = signal(false) } = {}) {
+async function open(cards: Card[], { steady = false, settled = signal(false), reserved = false } = {}) {
   const [cardUpdates, resume] = [new Subject<void>(), new Subject<void>()];
   const showContentCards = vi.fn(async () => ({ cards, carousel: false }));
   const went: string[] = [];
@@ -28,6 +28,7 @@ async function open(cards: Card[], { steady = false, settled = signal(false) } =
     inputBinding('card', () => 'a-place'),
     inputBinding('steady', () => steady),
     inputBinding('settled', settled),
+    inputBinding('reserved', () => reserved),
   ];
   const fixture = TestBed.createComponent(ContentCardsComponent, { bindings });
   await fixture.whenStable();
@@ -79,9 +80,10 @@ test.each([
   ['the content below', 0, true],
 ])('a steady place adds no cards after %s, but removes missing ones', async (_, later, isSettled) => {
   vi.useFakeTimers({ toFake: ['Date'] });
+  const contentCard = {} as ContentCardView['contentCard'];
   const [mine, other] = [
-    { id: '1', title: 'Mine' },
-    { id: '2', title: 'New' },
+    { id: '1', title: 'Mine', contentCard },
+    { id: '2', title: 'New', contentCard },
   ];
   const settled = signal(false);
   const { element, fixture, cardUpdates, showContentCards } = await open([mine, other], { steady: true, settled });
@@ -90,8 +92,18 @@ test.each([
   vi.setSystemTime(Date.now() + later);
   settled.set(isSettled);
   fixture.detectChanges();
+  await new Promise((resolve) => setTimeout(resolve)); // until the page is visible
   showContentCards.mockResolvedValueOnce(list({ id: '3', title: 'Late' }, mine));
   cardUpdates.next();
   await vi.waitFor(() => expect(count()).toBe(1));
   expect(element.textContent).toContain('Mine');
+});
+
+test('reserves the room of the last cards until the first response', async () => {
+  localStorage.setItem('offerRoom', '150');
+  const { element, fixture, showContentCards } = await open([], { steady: true, reserved: true });
+  await vi.waitFor(() => expect(element.style.minHeight).toBe(''));
+  // Without cards, the next start reserves nothing.
+  expect([showContentCards.mock.calls.length, localStorage.getItem('offerRoom')]).toEqual([1, '0']);
+  fixture.destroy();
 });
