@@ -22,7 +22,7 @@ export function markPressed(): () => void {
   };
   const press = ({ target }: Event) => {
     clear();
-    pressed = (target as Element).closest(CONTROLS);
+    pressed = target instanceof Element ? target.closest(CONTROLS) : null;
     pressed?.setAttribute('data-pressed', '');
   };
   const release = () => {

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { BehaviorSubject, Observable, Subscription, combineLatest } from 'rxjs';
 import { distinctUntilChanged, filter, take } from 'rxjs/operators';
 import { GorvelCMSService } from '../api/gorvel-cms.service';
@@ -32,6 +32,8 @@ export class TipService {
   basket?: Basket;
   /** Percentages of a restaurant, from the last successful request. */
   defaultGlobalTips?: number[];
+  /** Whether the tip is being adjusted to the basket. Until then, the total isn't final. */
+  readonly isAdjusting = signal(false);
 
   protected readonly selectors = inject(AppStateSelectors);
   private readonly actions = inject(AppStateActions);
@@ -128,10 +130,12 @@ export class TipService {
 
   protected follow(baskets: Observable<Watched>): void {
     this.watch ??= baskets.pipe(filter((basket) => !!basket)).subscribe((basket) => {
-      // The facade stores the failure. The next change of the subtotal tries again.
-      this.watchBasketHandleSuccess(basket).catch((failure) =>
-        this.logger.warn('The tip could not be adjusted', failure),
-      );
+      this.isAdjusting.set(true);
+      this.watchBasketHandleSuccess(basket)
+        // The facade stores the failure. The next change of the subtotal tries again.
+        .catch((failure) => this.logger.warn('The tip could not be adjusted', failure))
+        // A newer basket is still being handled.
+        .finally(() => this.basket === basket && this.isAdjusting.set(false));
     });
   }
 

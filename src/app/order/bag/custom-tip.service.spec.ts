@@ -66,6 +66,17 @@ test.each([
   expect(now().basket!.tip).toBe(later);
 });
 
+test('the total counts as unfinished until the default tip is there', async () => {
+  let respond!: () => void;
+  const getCMSVendorTips = () => new Promise((resolve) => (respond = () => resolve({ success: false })));
+  const { start, tips, now } = openBag({ subtotal: 10 }, { supportsDynamicCMSTips: true }, { getCMSVendorTips });
+  await start();
+  expect([now().basket!.tip, tips.isAdjusting()]).toEqual([0, true]);
+  respond();
+  await settled();
+  expect([now().basket!.tip, tips.isAdjusting()]).toEqual([1.5, false]);
+});
+
 test.each([{ products: [] }, { allowstip: false }])(
   'a bag that is %o during a failed move keeps its tip',
   async (moved) => {
