@@ -85,16 +85,16 @@ test('the basket decides which item is next, even if the URL is older', async ()
 });
 
 test('an offer that loads after a sign-out isn’t for the next member', async () => {
-  const { dispatch, settle, text } = await open({ member: null });
+  const { dispatch, text } = await open({ member: null });
   const answers: ((offer?: PunchhReward) => void)[] = [];
   const read = vi.spyOn(TestBed.inject(PunchhHelperService), 'getRewardById');
   read.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
   dispatch('AUTHENTICATE', ANN);
-  await settle();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
   TestBed.inject(MemberSession).end();
   dispatch('AUTHENTICATE', new User({ emailaddress: 'bob@example.com' }));
-  await settle();
-  answers[1]?.();
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]();
   answers[0](new PunchhReward({ reward_id: 508 }));
   await vi.waitFor(() => expect(text('h1')).toBe("This offer isn't in your account"));
 });
