@@ -1,4 +1,5 @@
 import { EarlyMenu, requestEarly } from './app/api/ahead';
+import { openEarlySearch, storeEarlySearch } from './app/location/early-search';
 import {
   loadFirstPictures,
   makeRoomForMember,
@@ -25,9 +26,6 @@ const settings = { ...PLATFORM, ...TARGET };
 switchApiHost(settings);
 CoreEnvironment.isKiosk = settings.isKiosk;
 document.querySelector('#outline > form')?.remove();
-const search = document.querySelector<HTMLFormElement>('#outline .search');
-// Enter and the button search for the text as soon as the app has started, unless the guest changes the text until then.
-search?.addEventListener('submit', () => (search.dataset['text'] = search.querySelector('input')!.value));
 // The app is built separately, and calls `loadFile()` instead of `import()`.
 Object.assign(globalThis, { loadFile, recoverFile });
 ignoreDoubleTaps();
@@ -35,6 +33,7 @@ markPressed();
 showBreakfastHours();
 makeRoomForMember();
 openEarlyLinks();
+openEarlySearch();
 const menu = requestEarly(location.pathname, settings).catch(() => undefined);
 void waitForOutline().then(() => startApp());
 
@@ -67,7 +66,7 @@ async function loadUntilDone(file: string): Promise<void> {
   try {
     await loadFile(file);
   } catch (failure) {
-    await recoverFile(failure as MissingFile);
+    await recoverFile(failure as MissingFile, { beforeReload: storeEarlySearch });
     await loadUntilDone(file);
   }
 }

@@ -12,7 +12,10 @@ const field = (label: string) =>
 for (const [name, open] of Object.entries(BROWSERS)) {
   test(`a guest orders in ${name}, although a file of the start and one of the bag are lost`, async () => {
     await ask('web', '/demo/reset');
-    for (const file of process.env['LOST_FILES']!.split(' ')) await ask('web', `/demo/next?on=${file}&status=503`);
+    const lostFiles = process.env['LOST_FILES']!.split(' ');
+    for (const file of lostFiles) await ask('web', `/demo/next?on=${file}&status=503`);
+    // The start file arrives late, so that the guest has typed when Firefox reloads the page for it.
+    await ask('web', `/demo/next?on=${lostFiles[0]}&delay=3000`);
 
     const driver = await open();
     const { see, tap, type } = screenOf(driver);

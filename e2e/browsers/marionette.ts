@@ -8,6 +8,7 @@ const COMMANDS: Record<string, string> = {
   get: 'WebDriver:Navigate',
   executeScript: 'WebDriver:ExecuteScript',
   clickElement: 'WebDriver:ElementClick',
+  clearElement: 'WebDriver:ElementClear',
   sendKeysToElement: 'WebDriver:ElementSendKeys',
   screenshot: 'WebDriver:TakeScreenshot',
 };

@@ -12,6 +12,7 @@ export const BROWSERS = {
 
 interface Found {
   click(): Promise<void>;
+  clear(): Promise<void>;
   sendKeys(text: string): Promise<void>;
 }
 
@@ -33,7 +34,8 @@ export function screenOf(driver: typeof WebDriver) {
   return {
     see: (element: string) => onShown(element, async () => undefined),
     tap: (element: string) => onShown(element, (found) => found.click()),
-    type: (field: string, text: string) => onShown(field, (found) => found.sendKeys(text)),
+    /** Clears the field first, because a reload may have interrupted an earlier attempt. */
+    type: (field: string, text: string) => onShown(field, (found) => found.clear().then(() => found.sendKeys(text))),
   };
 }
 
