@@ -46,7 +46,7 @@ export class ContentCardsComponent implements OnInit {
   readonly card = input.required<string>();
   /** Whether late cards wait until this component is created again, so that the content below doesn't move. */
   readonly steady = input(false, { transform: booleanAttribute });
-  /** Whether a `steady` place only shows cards that are known when it opens, because later ones would move a control. */
+  /** Whether only cards that are known when the place opens appear, because later ones would move a control. */
   readonly settled = input(false);
   /** Whether a `steady` place reserves the room that its cards had last time, because they arrive after the page. */
   readonly reserved = input(false, { transform: booleanAttribute });
@@ -108,7 +108,7 @@ export class ContentCardsComponent implements OnInit {
   }
 
   private show({ cards, carousel }: ContentCardList): void {
-    if (this.steady() && this.isLate()) {
+    if (this.isLate()) {
       // The editors' own pictures never expire.
       const isThere = ({ id, contentCard }: ContentCardView) => !contentCard || cards.some((card) => card.id === id);
       this.contentCards.update((shown) => shown.filter(isThere));
@@ -123,8 +123,8 @@ export class ContentCardsComponent implements OnInit {
 
   /** Whether new cards would move content that the guest has seen. */
   private isLate(): boolean {
-    const isTooLate = (this.settled() && this.isSeen) || Date.now() - this.openedAt > FIRST_LOOK_MS;
-    return isTooLate && !this.room();
+    if (this.settled()) return this.isSeen;
+    return this.steady() && !this.room() && Date.now() - this.openedAt > FIRST_LOOK_MS;
   }
 
   private storeRoom(): void {
