@@ -1,8 +1,6 @@
 import { expect } from '@playwright/test';
 import { expectAccessible, holdRequests, test } from '../guest';
 
-const OFFER = "What is new at Mapley's";
-
 test('offers load only with consent, and do not move the search field', async ({ page, context }) => {
   const asked: string[] = [];
   page.on('request', (request) => request.url().includes('/stub/cards/') && asked.push(request.url()));
@@ -17,7 +15,7 @@ test('offers load only with consent, and do not move the search field', async ({
   await expect(search).toBeVisible();
   const place = await search.boundingBox();
   letGo();
-  await expect(page.getByRole('link', { name: OFFER })).toBeVisible();
+  await expect(page.getByText('Smoky Bacon is back')).toBeVisible();
   expect(await search.boundingBox()).toEqual(place);
   await expectAccessible(page, 'the finder with offers');
 });
