@@ -148,7 +148,7 @@ export async function addProduct(
   { category, product, choice }: Record<'category' | 'product' | 'choice', string>,
 ) {
   const link = page.getByRole('link', { name: category, exact: true }).filter({ visible: true });
-  while (await link.evaluate((shown) => !!shown.closest('[inert]'))) await button(page, 'Next Categories').click();
+  while (await link.evaluate(isBesideSlides)) await button(page, 'Next Categories').click();
   await link.click();
   await button(page, `Order ${product}`).click();
   const title = page.getByRole('heading', { name: product, level: 1 });
@@ -160,6 +160,12 @@ export async function addProduct(
   expect((await add.boundingBox())?.y, '"Add to Bag" stays under the thumb').toBe(place?.y);
   await add.click();
   await expect(title).toBeHidden();
+}
+
+/** Whether a carousel shows the element on one of its next slides. */
+function isBesideSlides(element: Element): boolean {
+  const slides = element.closest('app-slides')?.getBoundingClientRect();
+  return !!slides && element.getBoundingClientRect().left >= slides.right;
 }
 
 /** The number that guests see. The platform's `id` contains the same number without its first digits. */
