@@ -10,10 +10,11 @@ vi.waitFor = (happened, limit = 10_000) => waitFor(happened, limit);
 const untouchedSettings = [Environment, CoreEnvironment].map((settings) => [settings, { ...settings }]);
 
 beforeEach(() => {
-  // The test's window has no screen. Only the query for reduced motion matches.
+  // The test's window has no screen and no layout. Only the query for reduced motion matches.
   vi.stubGlobal('matchMedia', (query: string) =>
     Object.assign(new EventTarget(), { matches: query.includes('reduced-motion'), addListener: () => undefined }),
   );
+  vi.stubGlobal('ResizeObserver', class { observe() {} disconnect() {} }); // prettier-ignore
   for (const [settings, untouched] of untouchedSettings) {
     for (const key of Object.keys(settings)) Reflect.deleteProperty(settings, key);
     Object.assign(settings, untouched);

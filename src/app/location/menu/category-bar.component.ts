@@ -125,11 +125,14 @@ export class CategoryBarComponent {
       return;
     }
     const strip = this.bar()?.nativeElement;
-    // Measuring now would force the browser to compute the whole layout twice.
-    requestAnimationFrame(() => {
+    if (!strip) return;
+    // Runs once, between the browser's layout and the first visible frame. Measuring now would compute the layout twice.
+    const layout = new ResizeObserver(() => {
+      layout.disconnect();
       const link = this.chosenLink();
-      if (!strip || !link) return;
+      if (!link) return;
       strip.scrollTo({ left: link.offsetLeft - parseFloat(getComputedStyle(strip).paddingLeft), behavior });
     });
+    layout.observe(strip);
   }
 }

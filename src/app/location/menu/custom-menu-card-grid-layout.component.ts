@@ -71,7 +71,12 @@ const NEXT_CARDS = 24;
 @Component({
   selector: 'app-custom-menu-card-grid-layout',
   templateUrl: './custom-menu-card-grid-layout.component.html',
-  styleUrls: ['./menu-layout.css', './product-grid.css', './custom-menu-card-grid-layout.component.css'],
+  styleUrls: [
+    './menu-layout.css',
+    './product-grid.css',
+    './custom-menu-card-grid-layout.component.css',
+    './menu-kiosk.css',
+  ],
   imports: [
     AnnouncedChangeComponent,
     BusyDirective,

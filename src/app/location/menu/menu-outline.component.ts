@@ -38,7 +38,7 @@ import { isBreakfastTime } from './breakfast-time';
       </div>
     }
   `,
-  styleUrls: ['./menu-layout.css', './product-grid.css', './menu-outline.component.css'],
+  styleUrls: ['./menu-layout.css', './product-grid.css', './menu-outline.component.css', './menu-kiosk.css'],
   host: { role: 'status', 'aria-label': 'Loading the menu' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -12,7 +12,6 @@ import { CustomNativeShellService } from '../custom-native-shell.service';
 
 /** Opens the dialog on this phone. `happened` lists the results. */
 async function openOn(phone: 'ios' | 'android') {
-  vi.stubGlobal('ResizeObserver', class { observe() {} disconnect() {} }); // prettier-ignore
   const happened: string[] = [];
   const shell = {
     openStore: () => happened.push('store page'),

@@ -19,7 +19,6 @@ const NOW = new Date('2026-06-15T12:00:00Z');
 
 /** Simulates a phone with a new order. `posted` contains the URL and body of each request. */
 function setUp(settings: Partial<MobileAppSettings> = {}, environment: Settings = {}) {
-  vi.stubGlobal('ResizeObserver', class { observe() {} disconnect() {} }); // prettier-ignore
   const shell = { openStore: vi.fn() };
   const store = { request: vi.fn(async () => undefined) };
   TestBed.configureTestingModule({
