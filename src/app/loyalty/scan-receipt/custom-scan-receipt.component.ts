@@ -127,7 +127,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     this.trackedEvents.genericEvent(acceptedClaim('receipt_submit', earned.points_earned));
     void this.reloadRewards();
     this.barcodeNumber.reset();
-    await tellGuest(this.actions, {
+    void tellGuest(this.actions, {
       title: `Success! ${earned.points_earned ?? 'Your'} Zivar will be added to your account balance within 24 hours`,
       text: STYLED_ALERT_TITLES.barcodeRedeemed,
       button: 'Close',
