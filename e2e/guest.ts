@@ -148,7 +148,7 @@ export async function addProduct(
   { category, product, choice }: Record<'category' | 'product' | 'choice', string>,
 ) {
   const link = page.getByRole('link', { name: category, exact: true }).filter({ visible: true });
-  while (await link.evaluate(isBesideSlides)) await button(page, 'Next Categories').click();
+  while (await link.evaluate(isOnLaterSlide)) await button(page, 'Next Categories').click();
   await link.click();
   await button(page, `Order ${product}`).click();
   const title = page.getByRole('heading', { name: product, level: 1 });
@@ -162,8 +162,8 @@ export async function addProduct(
   await expect(title).toBeHidden();
 }
 
-/** Whether a carousel shows the element on one of its next slides. */
-function isBesideSlides(element: Element): boolean {
+/** Whether the element is on a later slide of its carousel than the visible one. */
+function isOnLaterSlide(element: Element): boolean {
   const slides = element.closest('app-slides')?.getBoundingClientRect();
   return !!slides && element.getBoundingClientRect().left >= slides.right;
 }

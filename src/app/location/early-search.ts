@@ -15,7 +15,7 @@ export function openEarlySearch(): void {
   history.replaceState(state, '');
   field.value = search.text;
   field.focus();
-  Object.assign(form.dataset, search.started);
+  if (search.isStarted) form.dataset['text'] = search.text;
 }
 
 /**
@@ -25,6 +25,6 @@ export function openEarlySearch(): void {
 export function storeEarlySearch(): void {
   const field = findField();
   if (!field?.value) return;
-  const search = { text: field.value, started: { ...field.form?.dataset } };
+  const search = { text: field.value, isStarted: field.form?.dataset['text'] === field.value };
   history.replaceState({ ...history.state, search }, '');
 }
