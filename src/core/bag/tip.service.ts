@@ -34,6 +34,8 @@ export class TipService {
   defaultGlobalTips?: number[];
   /** Whether the tip is being adjusted to the basket. Until then, the total isn't final. */
   readonly isAdjusting = signal(false);
+  /** Whether a basket without a tip is about to get one, by default or because of an earlier choice. */
+  readonly isAddingTip = signal(false);
 
   protected readonly selectors = inject(AppStateSelectors);
   private readonly actions = inject(AppStateActions);
@@ -131,17 +133,27 @@ export class TipService {
   protected follow(baskets: Observable<Watched>): void {
     this.watch ??= baskets.pipe(filter((basket) => !!basket)).subscribe((basket) => {
       this.isAdjusting.set(true);
+      this.isAddingTip.set(this.needsTip(basket));
       this.watchBasketHandleSuccess(basket)
         // The facade stores the failure. The next change of the subtotal tries again.
         .catch((failure) => this.logger.warn('The tip could not be adjusted', failure))
         // A newer basket is still being handled.
-        .finally(() => this.basket === basket && this.isAdjusting.set(false));
+        .finally(() => {
+          if (this.basket !== basket) return;
+          this.isAdjusting.set(false);
+          this.isAddingTip.set(false);
+        });
     });
   }
 
   protected isUndecided({ tip }: Basket): boolean {
     const { userTip, defaultTip } = this.selectors.now();
     return !userTip && !defaultTip && !tip;
+  }
+
+  private needsTip(basket: Basket): boolean {
+    const isWanted = this.isUndecided(basket) || this.selectors.now().tipIndex != null;
+    return isWanted && !basket.tip && !!basket.allowstip && basket.isFilled();
   }
 
   private crossesThreshold(before: number, after: number): boolean {

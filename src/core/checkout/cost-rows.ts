@@ -18,9 +18,9 @@ type Bill = Basket | (Order & Partial<Pick<Basket, 'coupon' | 'appliedrewards' |
 
 /**
  * Returns the costs of an order, with the total last. If the subtotal is known, the other rows add up to the total. To
- * show other labels, use `kind`.
+ * show other labels, use `kind`. With `awaitsTip`, a tip of 0 has a row, too.
  */
-export function costRows(basket: Bill, starCost = ''): CostRow[] {
+export function costRows(basket: Bill, starCost = '', { awaitsTip = false } = {}): CostRow[] {
   const { subtotal, salestax, tip, total, fees, customerhandoffcharge } = basket;
   const rows: CostRow[] = [];
   const add = (kind: CostKind, label: string, amount?: number | null) => {
@@ -33,6 +33,7 @@ export function costRows(basket: Bill, starCost = ''): CostRow[] {
   for (const { description, amount } of fees ?? [])
     rows.push({ kind: 'fee', label: description, amount: toUSD(amount) });
   add('tip', 'Tip', tip);
+  if (awaitsTip && !tip) rows.push({ kind: 'tip', label: 'Tip', amount: 0 });
   if (salestax != null && subtotal != null) rows.push({ kind: 'tax', label: 'Tax', amount: salestax });
   // Amounts that the platform charges without naming them.
   if (subtotal != null) add('other', 'Other Adjustments', toUSD((total ?? 0) - sumOf(rows)));

@@ -66,15 +66,23 @@ test.each([
   expect(now().basket!.tip).toBe(later);
 });
 
-test('the total counts as unfinished until the default tip is there', async () => {
+test('the total counts as unfinished, and the tip has a row, until the default tip is there', async () => {
   let respond!: () => void;
   const getCMSVendorTips = () => new Promise((resolve) => (respond = () => resolve({ success: false })));
-  const { start, tips, now } = openBag({ subtotal: 10 }, { supportsDynamicCMSTips: true }, { getCMSVendorTips });
+  const { start, change, tips, now } = openBag(
+    { subtotal: 10 },
+    { supportsDynamicCMSTips: true },
+    { getCMSVendorTips },
+  );
+  const state = () => [now().basket!.tip, tips.isAdjusting(), tips.isAddingTip()];
   await start();
-  expect([now().basket!.tip, tips.isAdjusting()]).toEqual([0, true]);
+  expect(state()).toEqual([0, true, true]);
   respond();
   await settled();
-  expect([now().basket!.tip, tips.isAdjusting()]).toEqual([1.5, false]);
+  expect(state()).toEqual([1.5, false, false]);
+  await tips.setTip(0, false);
+  await change({ subtotal: 20 });
+  expect(state()).toEqual([0, true, false]);
 });
 
 test.each([{ products: [] }, { allowstip: false }])(

@@ -22,9 +22,13 @@ export class CostSummaryComponent {
   readonly estimated = input(false);
   /** Whether to leave out the total, because the page shows it beside its button. */
   readonly totalBelow = input(false);
+  /** Whether the basket is about to get a tip. Its row is already there, so that the tip moves nothing. */
+  readonly awaitsTip = input(false);
 
   private readonly appliedRewardStarCost = appliedRewardCost(this.basket);
-  protected readonly rows = computed(() => costRows(this.basket(), this.appliedRewardStarCost()));
+  protected readonly rows = computed(() =>
+    costRows(this.basket(), this.appliedRewardStarCost(), { awaitsTip: this.awaitsTip() }),
+  );
   protected readonly total = computed(() => {
     const { label, amount } = this.rows().at(-1)!;
     return `${label} ${price(amount)}`;
