@@ -24,7 +24,7 @@ export function pageRoutes(app: FastifyInstance, platform: Platform) {
       };
       const answers: Record<string, Record<string, string>> = {
         'Continue as Ann': code('ann@example.com'),
-        'Continue as somebody new': code(null),
+        'Continue as a new guest': code(null),
         'Already registered': {
           error: 'invalid_request',
           error_description: 'Already found an entry for username',

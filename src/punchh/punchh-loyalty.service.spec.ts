@@ -34,7 +34,7 @@ test('loading a profile updates the points, and a failed balance keeps them', as
   const { platform, state, loyalty } = start({ [BALANCE]: 503 });
   await loyalty.getLoyaltyProfile(ann);
   expect(state()).toMatchObject({ punchhUser: { first_name: 'Ann' } });
-  expect(state().loyaltyPoints, 'nobody knows them yet').toBeUndefined();
+  expect(state().loyaltyPoints, 'the points before they are loaded').toBeUndefined();
 
   platform.answers[BALANCE] = balance(120);
   await loyalty.getLoyaltyProfile();

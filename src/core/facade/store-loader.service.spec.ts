@@ -172,7 +172,7 @@ describe('another tab', () => {
     const { dispatch, now } = facadeWith();
     dispatch(Type.AUTHENTICATE, member({ userguid: 'm-1' }));
     dispatch(Type.USER_ADDRESSES, [{ streetaddress: '1 Main St' }]);
-    TestBed.inject(ResponseCache).set('recent', ['her orders']);
+    TestBed.inject(ResponseCache).set('recent', ['orders of the previous member']);
     vi.useFakeTimers();
     const loader = TestBed.inject(StoreLoaderService);
     loader.listenForStateChanges();

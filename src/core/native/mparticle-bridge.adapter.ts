@@ -52,7 +52,7 @@ export interface MParticleBridgePlugin {
   getAllUserAttributes(): Promise<object>;
   /** Returns the member's id in the service. */
   loginMParticleUser(member: MParticleIdentity): Promise<{ value?: string }>;
-  logoutMParticleUser(nobody: object): Promise<unknown>;
+  logoutMParticleUser(noIdentity: object): Promise<unknown>;
   registerMParticleUser(member: MParticleIdentity & { userAttributes: object }): Promise<unknown>;
   updateMParticleCart(change: CartChange & { eventType: MParticleProductActionType }): Promise<void>;
   addMParticleProduct(change: CartChange): Promise<void>;
