@@ -2,13 +2,15 @@ import { availableParallelism } from 'node:os';
 
 /**
  * Each test file runs in a context of its own, so that unfinished work doesn't affect the next one. With a single worker,
- * Vitest 4 would run all files in the same context: https://github.com/vitest-dev/vitest/pull/10743. The limits are long,
- * because everything takes longer on a busy machine.
+ * Vitest 4 would run all files in the same context: https://github.com/vitest-dev/vitest/pull/10743. Workers with much
+ * memory are replaced, otherwise all together would need 11 GB. The time limits are long, because everything takes longer
+ * on a busy machine.
  */
 export default {
   test: {
     pool: 'vmThreads',
     maxWorkers: Math.max(availableParallelism() - 1, 2),
+    vmMemoryLimit: '600MB',
     testTimeout: 30_000,
     hookTimeout: 60_000,
   },
