@@ -1,3 +1,4 @@
+import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, vi } from 'vitest';
 import { Environment } from './app/settings/environment';
 import './core/i18n/page-translations';
@@ -5,6 +6,13 @@ import { CoreEnvironment } from './core/settings/core-environment';
 
 const { waitFor } = vi;
 vi.waitFor = (happened, limit = 10_000) => waitFor(happened, limit);
+
+// Also renders the last change. If a timer ends at that moment, Angular counts as stable before it has rendered.
+const { whenStable } = ComponentFixture.prototype;
+ComponentFixture.prototype.whenStable = async function () {
+  await whenStable.call(this);
+  TestBed.tick();
+};
 
 // Each test begins with the settings, clock and storage of a new start.
 const untouchedSettings = [Environment, CoreEnvironment].map((settings) => [settings, { ...settings }]);

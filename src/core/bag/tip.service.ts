@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { BehaviorSubject, Observable, Subscription, combineLatest } from 'rxjs';
 import { distinctUntilChanged, filter, take } from 'rxjs/operators';
 import { GorvelCMSService } from '../api/gorvel-cms.service';
@@ -35,7 +35,12 @@ export class TipService {
   /** Whether the tip is being adjusted to the basket. Until then, the total isn't final. */
   readonly isAdjusting = signal(false);
   /** Whether a basket without a tip is about to get one, by default or because of an earlier choice. */
-  readonly isAddingTip = signal(false);
+  readonly isAddingTip = computed(() => {
+    if (!this.isAdjusting()) return false;
+    const { basket, tipIndex } = this.selectors.now();
+    if (!basket?.isFilled() || !basket.allowstip || basket.tip) return false;
+    return tipIndex != null || this.isUndecided(basket);
+  });
 
   protected readonly selectors = inject(AppStateSelectors);
   private readonly actions = inject(AppStateActions);
@@ -133,27 +138,17 @@ export class TipService {
   protected follow(baskets: Observable<Watched>): void {
     this.watch ??= baskets.pipe(filter((basket) => !!basket)).subscribe((basket) => {
       this.isAdjusting.set(true);
-      this.isAddingTip.set(this.needsTip(basket));
       this.watchBasketHandleSuccess(basket)
         // The facade stores the failure. The next change of the subtotal tries again.
         .catch((failure) => this.logger.warn('The tip could not be adjusted', failure))
         // A newer basket is still being handled.
-        .finally(() => {
-          if (this.basket !== basket) return;
-          this.isAdjusting.set(false);
-          this.isAddingTip.set(false);
-        });
+        .finally(() => this.basket === basket && this.isAdjusting.set(false));
     });
   }
 
   protected isUndecided({ tip }: Basket): boolean {
     const { userTip, defaultTip } = this.selectors.now();
     return !userTip && !defaultTip && !tip;
-  }
-
-  private needsTip(basket: Basket): boolean {
-    const isWanted = this.isUndecided(basket) || this.selectors.now().tipIndex != null;
-    return isWanted && !basket.tip && !!basket.allowstip && basket.isFilled();
   }
 
   private crossesThreshold(before: number, after: number): boolean {

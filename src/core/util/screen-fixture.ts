@@ -1,12 +1,8 @@
-import { TestBed, type ComponentFixture } from '@angular/core/testing';
+import type { ComponentFixture } from '@angular/core/testing';
 
 /** Uses a component in a test like a guest: reads its text, and finds controls by their names. */
 export function screenOf(fixture: ComponentFixture<unknown>, element: HTMLElement = fixture.nativeElement) {
-  const settle = async () => {
-    await fixture.whenStable();
-    // If a timer ends at that moment, Angular counts as stable although it hasn't rendered the last change.
-    TestBed.tick();
-  };
+  const settle = () => fixture.whenStable();
 
   /** Finds a control by its label for screen readers, or else by its text. */
   const control = <T extends HTMLElement = HTMLElement>(name: string | RegExp): T => {
