@@ -1,5 +1,6 @@
 import AxeBuilder from '@axe-core/playwright';
 import { expect, test as base, type Page } from '@playwright/test';
+import { watchMoves } from './moves';
 import { ask, placedOrders, platformPort, type PlacedOrder } from './platform';
 
 /** How many times slower the pages run, to find faults that only slow devices show. */
@@ -23,7 +24,9 @@ export const test = base.extend({
     // Tells the app before each click that the guest has scrolled. Otherwise it would ignore a click at the place of the last
     // one, because a journey clicks faster than guests can see what is new there.
     await page.addInitScript(() => addEventListener('pointerdown', () => dispatchEvent(new Event('wheel')), true));
+    const moves = await watchMoves(page);
     await use(page);
+    if (moves.size) console.log(`Moved in "${test.info().title}":\n  ${[...moves].join('\n  ')}`);
     expect(faults).toEqual([]);
   },
 });

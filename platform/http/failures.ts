@@ -5,6 +5,9 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { Refusal } from '../ground/errors';
 import type { FailureRule, Platform } from '../ground/state';
 
+/** By how many milliseconds each response is late, to find what moves on a page when it arrives. */
+const LATENCY = Number(process.env['LATENCY'] ?? 0);
+
 /** Reads a rule such as `on=validate&num=206&times=2`. */
 export function failureRule(query: URLSearchParams): FailureRule {
   const number = (name: string) => (query.has(name) ? Number(query.get(name)) || 0 : undefined);
@@ -26,6 +29,7 @@ export function failureRule(query: URLSearchParams): FailureRule {
 export function failOnRequest(app: FastifyInstance, platform: Platform) {
   const dropped = new WeakSet<FastifyRequest>();
   app.addHook('preHandler', async (request, reply) => {
+    if (LATENCY && !request.url.startsWith('/demo/')) await sleep(LATENCY);
     const rule = ruleInHeaders(request) ?? takeRule(platform.state.failures, request);
     if (!rule) return;
     if (rule.delay) await sleep(rule.delay);
