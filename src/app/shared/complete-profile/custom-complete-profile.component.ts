@@ -77,7 +77,7 @@ export class CustomCompleteProfileComponent implements OnInit {
     this.mParticle.setUserAttribute('accepted_digital_TandC_date', this.date);
     this.mParticle.setUserAttribute('accepted_digital_TandC', 'true');
     if (!(await this.leave()) || this.mode() === Modes.TERMS) return;
-    await this.welcome.showSignUpSuccessModal({ staysHere: this.staysHere() });
+    await this.welcome.showSignUpSuccessModal({ isSSOSignUp: this.isSSOSignUp });
   }
 
   /** Lets the member sign in, because the confirmation code was correct, but the automatic sign-in has failed. */
@@ -111,12 +111,7 @@ export class CustomCompleteProfileComponent implements OnInit {
   private async greetOlderMember(): Promise<void> {
     const isNew = this.isSSOSignUp || /signup|confirmation/.test(this.router.url);
     if (!(await this.leave())) return;
-    await this.welcome.showSignUpSuccessModal({ isMigrated: !isNew, staysHere: this.staysHere() });
-  }
-
-  /** Whether the member stays on this page, because the sign-in has already returned to it. */
-  private staysHere(): boolean {
-    return this.isSSOSignUp || (!this.isCode() && !this.router.url.includes('account'));
+    await this.welcome.showSignUpSuccessModal({ isMigrated: !isNew, isSSOSignUp: this.isSSOSignUp });
   }
 
   /** Returns whether this call has closed the dialog, so that only one caller continues. */

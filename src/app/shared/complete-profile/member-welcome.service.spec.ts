@@ -15,11 +15,11 @@ const HERE = { location: restaurant(101) };
 
 test.each([
   ['Start Order', {}, {}, '/rewards'],
-  ['Continue Order', HERE, {}, '/rewards'],
-  ['Continue Order', { ...HERE, last: '/' }, {}, '/order/my-bag'],
-  ['Start Order', { page: '/location' }, {}, '/'],
-  ['Continue Order', { ...HERE, zips: ['10001'] }, {}, '/rewards'],
-  ['Continue Order', HERE, { staysHere: true }, '/account/signup'],
+  ['Start Order', { last: '/' }, {}, '/'],
+  ['Start Order', { page: '/order/recent' }, {}, '/'],
+  ['Continue Order', HERE, {}, '/order/my-bag'],
+  ['Continue Order', { ...HERE, zips: ['10001'] }, {}, '/order/my-bag'],
+  ['Continue Order', HERE, { isSSOSignUp: true }, '/account/signup'],
   ['Continue Order', HERE, { isMigrated: true }, '/account/signup'],
 ])('shows "%s" with %o and %o, then opens %s', async (button, from, wishes, next) => {
   const { page, last, location, zips } = { ...AT_ACCOUNT, ...from };

@@ -10,8 +10,8 @@ import { PunchhHelperService } from '../rewards/punchh-helper.service';
 interface Welcome {
   /** Whether the account is older than the rewards program. */
   isMigrated?: boolean;
-  /** Whether the member stays on the current page after the alert. */
-  staysHere?: boolean;
+  /** Whether the member has signed up with another service, which has already returned to the earlier page. */
+  isSSOSignUp?: boolean;
 }
 
 const REWARDS = 'Now you can start earning Zivar to unlock tasty Rewards!';
@@ -27,7 +27,7 @@ export class MemberWelcome {
   private readonly wayBack = inject(WayBack);
   private readonly rewards = inject(PunchhHelperService);
 
-  async showSignUpSuccessModal({ isMigrated = false, staysHere = false }: Welcome = {}): Promise<void> {
+  async showSignUpSuccessModal({ isMigrated = false, isSSOSignUp = false }: Welcome = {}): Promise<void> {
     const isEligible = this.rewards.isUserEligibleForRewardsProgram(false);
     const hasRestaurant = !!this.state().selectedLocation;
     const button = hasRestaurant ? 'Continue Order' : 'Start Order';
@@ -40,8 +40,8 @@ export class MemberWelcome {
       ? { title: 'Account Created!', text: REWARDS }
       : { title: 'Shoot... No Zivar Yet', text: NO_REWARDS };
     const goesOn = await tellGuest(this.actions, { ...words, button, subTitle: STYLED_ALERT_TITLES.accountCreated });
-    if (!goesOn || staysHere) return;
-    await this.router.navigateByUrl(this.lastPage() ?? (isEligible && hasRestaurant ? '/order/my-bag' : '/'));
+    if (!goesOn || isSSOSignUp) return;
+    await this.router.navigateByUrl(hasRestaurant ? '/order/my-bag' : (this.lastPage() ?? '/'));
   }
 
   /** Shows that the account is confirmed, then opens the sign-in. */
