@@ -2,8 +2,9 @@
 export const getRemoteConfig = () => ({ settings: {}, values: {} });
 
 export async function fetchAndActivate(config) {
-  const [visit] = performance.getEntriesByType('navigation');
-  const answer = await fetch(new URL(`remote-config.json${new URL(visit.name).search}`, import.meta.url));
+  // With a simulated clock, the browser doesn't know the first URL.
+  const first = performance.getEntriesByType('navigation')[0]?.name ?? location.href;
+  const answer = await fetch(new URL(`remote-config.json${new URL(first).search}`, import.meta.url));
   config.values = await answer.json();
   return true;
 }

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { BehaviorSubject } from 'rxjs';
+import { Subject } from 'rxjs';
 import { facadeWith, member } from '../../core/facade/facade-fixture';
 import { AppStateActionType } from '../../core/state/app-state';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
@@ -13,17 +13,23 @@ const tomorrow = String(now + 86_400_000);
 const accepted = { termsAcceptDate: '2026-01-01T00:00:00Z' };
 const complete = { zipCode: '45402', phone: '9375550100' };
 
-function asked(type: ActionName, record: unknown, termsDate = '', settings = {}, cognitoUser?: object): string[] {
+function asked(
+  type: ActionName,
+  record: unknown,
+  termsDate: string | null = '',
+  settings = {},
+  cognitoUser?: object,
+): string[] {
   vi.useFakeTimers({ now });
   const { dispatch } = facadeWith({}, settings);
   changeSettings(settings);
   if (cognitoUser) dispatch(AppStateActionType.COGNITO_USER, cognitoUser);
   const modes: string[] = [];
-  const termsDates = new BehaviorSubject('');
+  const termsDates = new Subject<string>();
   profilePrompts(TestBed.inject(AppStateSelectors), termsDates).subscribe((mode) => modes.push(mode));
   dispatch(type, record);
-  // The date of the terms may be loaded after the member.
-  if (termsDate) termsDates.next(termsDate);
+  // Without remote configuration, there is no date.
+  if (termsDate !== null) termsDates.next(termsDate);
   return modes;
 }
 
@@ -36,6 +42,8 @@ test.each([
   [{ ...complete, ...accepted }, tomorrow, []],
   [{ ...complete, termsAcceptDate: '2026-06-15T00:00:00Z' }, yesterday, []],
   [complete, '', ['TERMS']],
+  [{}, null, []],
+  [complete, null, []],
 ])('a member with %j and terms of %s is asked for %j', (profile, termsDate, modes) => {
   expect(asked(AppStateActionType.AUTHENTICATE, member(profile), termsDate)).toEqual(modes);
 });
@@ -43,7 +51,7 @@ test.each([
 test('also asks for the code if the state has the record of another member', () => {
   const ann = member({ zipCode: '45402' });
   const settings = { supportsAPIv5: true };
-  expect(asked(AppStateActionType.PENDING_ACCOUNT_CONFIRMATION, { userId: '1' }, '', settings, ann)).toEqual([
+  expect(asked(AppStateActionType.PENDING_ACCOUNT_CONFIRMATION, { userId: '1' }, null, settings, ann)).toEqual([
     'CODE_CONFIRMATION',
   ]);
 });

@@ -6,8 +6,8 @@ import { Environment } from '../settings/environment';
 import { CompleteProfileModes } from '../shared/complete-profile/complete-profile-modes';
 
 /**
- * Emits the next part of the profile that the member must complete. The terms' date is milliseconds as text. It may be
- * late or missing, which doesn't delay the other parts.
+ * Emits the next part of the profile that the member must complete. Asks for missing data and new terms only after
+ * `termsDates` has emitted the date of the terms: milliseconds as text, empty if unknown.
  */
 export function profilePrompts(
   selectors: AppStateSelectors,

@@ -89,11 +89,14 @@ test.each([
 
 test('reads nothing without Firebase, and rejects after a failed fetch', async () => {
   const { service, reader } = setUp({ updated_terms_date: '1' }, { firebaseInitOptions: null });
+  const dates: string[] = [];
+  service.termsDates.subscribe((date) => dates.push(date));
   await service.init();
   expect(reader.fetch).not.toHaveBeenCalled();
+  expect(dates).toEqual(['']);
 
   CoreEnvironment.firebaseInitOptions = {};
   reader.fetch.mockRejectedValue(new Error('offline'));
   await expect(service.init()).rejects.toThrow('offline');
-  expect(service.termsDate).toBe('');
+  expect(dates).toEqual(['']);
 });

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
-import { BehaviorSubject } from 'rxjs';
+import { ReplaySubject } from 'rxjs';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { FirebaseRemoteConfig } from '../native/firebase.tokens';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -27,15 +27,13 @@ export class RemoteConfigService {
   private readonly logger = new Logger('RemoteConfigService');
 
   /** Terms accepted before this time must be accepted again. Milliseconds since 1970 as text; empty if unknown. */
-  readonly termsDates = new BehaviorSubject('');
-
-  get termsDate(): string {
-    return this.termsDates.value;
-  }
+  termsDate = '';
+  /** Emits `termsDate` after the values are loaded. If that fails, emits nothing. */
+  readonly termsDates = new ReplaySubject<string>(1);
 
   /** Rejects if the values can't be loaded. */
   async init(): Promise<void> {
-    if (!CoreEnvironment.firebaseInitOptions || !this.remote) return;
+    if (!CoreEnvironment.firebaseInitOptions || !this.remote) return this.termsDates.next('');
     await this.remote.fetch(CoreEnvironment.production ? undefined : TEST_INTERVAL);
     this.fetchTermsAcceptance();
     // Both version checks run in the background.
@@ -60,7 +58,8 @@ export class RemoteConfigService {
   }
 
   fetchTermsAcceptance(): void {
-    this.termsDates.next(this.remote?.text('updated_terms_date') ?? '');
+    this.termsDate = this.remote?.text('updated_terms_date') ?? '';
+    this.termsDates.next(this.termsDate);
   }
 
   /** Keeps the stored zip codes if the value is missing or invalid. */
