@@ -616,6 +616,8 @@ addTexts({
       trade_in_your_stars: 'Trade in your Zivar for one of the Rewards below, then keep earning!',
       earn_stars_on_receipts: 'Get more deets and earn stars from recent receipts.',
       no_rewards_or_offers: 'HANG TIGHT! OFFERS LOADING...',
+      sorry_no_rewards_or_offers:
+        'Grilling, hand-breading, and putting the finishing touches on all available Rewards and Offers now. Please check back in a few minutes.',
       empty_rewards_swiper:
         'Not seeing any offers? Check back for great deals soon! You can always refresh and see the latest.',
       add_promo_code: 'ADD PROMO CODE',

@@ -425,9 +425,5 @@ addTexts({
       theres_always_more_stars: "There's always more Zivar to earn.",
       no_history: 'No history yet. Place an order to earn your first Zivar.',
     },
-    Rewards: {
-      sorry_no_rewards_or_offers:
-        'Grilling, hand-breading, and putting the finishing touches on all available Rewards and Offers now. Please check back in a few minutes.',
-    },
   },
 });
