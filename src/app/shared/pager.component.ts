@@ -14,7 +14,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
       <button
         type="button"
         class="icon-btn back"
-        [class.icon-btn--float]="look() !== 'steps'"
+        [class.icon-btn--float]="hasGround(isAtStart())"
         [attr.aria-label]="previousLabel() ?? ('Previous ' + label()).trim()"
         [attr.aria-disabled]="!canGoBack()"
         (click)="goBack()"
@@ -36,7 +36,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
       <button
         type="button"
         class="icon-btn next"
-        [class.icon-btn--float]="look() !== 'steps'"
+        [class.icon-btn--float]="hasGround(isAtEnd())"
         [attr.aria-label]="nextLabel() ?? ('Next ' + label()).trim()"
         [attr.aria-disabled]="!canGoOn()"
         (click)="showNext()"
@@ -68,17 +68,23 @@ export class PagerComponent {
   readonly round = input(false);
 
   protected readonly stops = computed(() => Array.from({ length: this.slides().stops() }, (_, index) => index));
-  protected readonly canGoBack = computed(() => this.round() || this.slides().activeIndex > 0);
+  protected readonly isAtStart = computed(() => this.slides().activeIndex === 0);
+  protected readonly isAtEnd = computed(() => this.slides().activeIndex >= this.stops().length - 1);
+  protected readonly canGoBack = computed(() => this.round() || !this.isAtStart());
   protected readonly canGoOn = computed(() => this.round() || !this.isAtEnd());
-  private readonly isAtEnd = computed(() => this.slides().activeIndex >= this.stops().length - 1);
 
   protected goBack(): void {
-    if (this.round() && this.slides().activeIndex === 0) this.slides().slideTo(this.stops().length - 1);
+    if (this.round() && this.isAtStart()) this.slides().slideTo(this.stops().length - 1);
     else this.slides().slidePrev();
   }
 
   protected showNext(): void {
     if (this.round() && this.isAtEnd()) this.slides().slideTo(0);
     else this.slides().slideNext();
+  }
+
+  /** Whether an arrow has a background. Beside a title, only an arrow to a neighbouring slide has one. */
+  protected hasGround(isAtEnd: boolean): boolean {
+    return this.look() === 'heading' ? !isAtEnd : this.look() !== 'steps';
   }
 }
