@@ -73,6 +73,10 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
     ),
     { initialValue: false },
   );
+  /** Whether this is the page to which a sign-in with another service returns. */
+  protected readonly isCallback = toSignal(
+    this.newPages.pipe(map(({ urlAfterRedirects }) => urlAfterRedirects.startsWith('/oauth'))),
+  );
   private readonly isWide = wideWindow();
   /** On narrow screens, the open menu covers the header. */
   protected readonly isCovered = computed(() => this.mobileMenuOpen() && !this.isWide());
