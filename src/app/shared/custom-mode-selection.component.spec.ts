@@ -33,8 +33,13 @@ const bag = (data: object = {}) =>
   });
 const curbside = { deliverymode: 'curbside' };
 
+interface Setup extends Answers {
+  basket?: Basket;
+  clock?: string;
+}
+
 /** Opens the dialog with the real facade. `answers` lists its results. */
-async function setUp(step: string, { basket = bag(), clock = '12:00', ...given }: Answers = {}) {
+async function setUp(step: string, { basket = bag(), clock = '12:00', ...given }: Setup = {}) {
   vi.useFakeTimers({ now: new Date(`2026-12-21T${clock}:00-05:00`) });
   const answers: unknown[] = [];
   const dismiss = async (answer: unknown) => answers.push(answer);
@@ -76,7 +81,7 @@ async function setUp(step: string, { basket = bag(), clock = '12:00', ...given }
 }
 
 describe('the hand-off', () => {
-  test.each<[string, string[], Answers, string[], object]>([
+  test.each<[string, string[], Setup, string[], object]>([
     ['stays as it is', [], {}, [], { deliverymode: 'pickup', timemode: 'asap' }],
     ['changes', ['pickup', 'curbside'], {}, ['deliveryMode'], { ...curbside, timemode: 'asap' }],
     [

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
-import { Answers, facadeWith, offline, restaurant } from '../../core/facade/facade-fixture';
+import { facadeWith, offline, restaurant } from '../../core/facade/facade-fixture';
 import { Disclaimers } from '../../core/models/disclaimers.model';
 import { AppStateActionType } from '../../core/state/app-state';
 import { CustomNutritionalInfoComponent } from './custom-nutritional-info.component';
@@ -11,7 +11,7 @@ const notes = (disclaimer: string, code?: string, description = 'Leaf') => {
   return new Disclaimers({ disclaimers: [{ disclaimer, code, images }] });
 };
 
-async function open(disclaimers: Answers[string]) {
+async function open(disclaimers: unknown) {
   TestBed.configureTestingModule({ providers: [provideRouter([])] });
   const { dispatch, sent } = facadeWith({ disclaimers }, { globalMenuId: GLOBAL });
   const fixture = TestBed.createComponent(CustomNutritionalInfoComponent);

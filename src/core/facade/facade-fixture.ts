@@ -14,7 +14,7 @@ import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
-import { GorvelLoyaltyProvider } from '../providers/loyalty-provider';
+import { GorvelLoyaltyProvider, LoyaltyProvider } from '../providers/loyalty-provider';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Settings } from '../settings/settings';
@@ -24,8 +24,21 @@ import { rootReducers } from '../state/root.reducers';
 import { storeConfig } from '../state/store-config';
 import { AppStateActions } from './app-state-actions.service';
 
-/** The results of the clients by operation. Functions are called with the arguments, errors are thrown. */
-export type Answers = Record<string, unknown>;
+type Clients =
+  | OloOrderingService
+  | GorvelLocationService
+  | GorvelCMSService
+  | OloIDPService
+  | LoyaltyProvider
+  | GorvelSSOProvider
+  | ApiHelper;
+type NamesOf<Client> = Client extends unknown ? keyof Client : never;
+
+/**
+ * The results of the clients by operation. Functions are called with the arguments, errors are thrown. `Own` are the
+ * additional clients of a brand's facade.
+ */
+export type Answers<Own = never> = { [Operation in NamesOf<Clients | Own>]?: unknown };
 
 const SETTINGS: Settings = { supportsAPIv5: true, loyaltyProvider: 'PUNCHH', punchh: true, loggerLevels: [] };
 
@@ -60,13 +73,13 @@ export function guestWithAlerts() {
 
 /**
  * Creates the facade with simulated clients. `sent` lists their operations in order, `alerts()` the shown alerts, and
- * `answer(true)` confirms the last alert. `ownClients` are the additional clients of a brand's facade.
+ * `answer(true)` confirms the last alert.
  */
-export function facadeWith<T extends AppStateActions = AppStateActions>(
-  answers: Answers = {},
+export function facadeWith<T extends AppStateActions = AppStateActions, Own = never>(
+  answers: Answers<Own> = {},
   settings: Settings = {},
   facade?: Type<T>,
-  ownClients: Type<unknown>[] = [],
+  ownClients: Type<Own>[] = [],
 ) {
   Object.assign(CoreEnvironment, SETTINGS, settings);
   const sent: string[] = [];
@@ -116,7 +129,10 @@ export function facadeWithBasket(answers: Answers, data: object = {}) {
   return facade;
 }
 
-function clientWith(answers: Answers, sent: string[]): Record<string, (...args: unknown[]) => Promise<unknown>> {
+function clientWith(
+  answers: Record<string, unknown>,
+  sent: string[],
+): Record<string, (...args: unknown[]) => Promise<unknown>> {
   const operation =
     (name: string) =>
     async (...args: unknown[]) => {

@@ -25,7 +25,7 @@ function setUp(answers: Answers = {}) {
       { provide: SeoService, useValue: { addSeoData: () => undefined } },
     ],
   });
-  const facade = facadeWith({ favoriteOrders: [], recentOrders: [], ...answers });
+  const facade = facadeWith({ favoriteOrders: [], recent: [], ...answers });
   facade.dispatch('AUTHENTICATE', member());
   return facade;
 }

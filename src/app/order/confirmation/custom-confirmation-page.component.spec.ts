@@ -167,7 +167,7 @@ test.each([
   'reloads the points after an order only if it has a reward (%s), but always after a cancellation',
   async (_, appliedrewards, reads) => {
     const order = placed({ timemode: 'advance', status: 'Scheduled' });
-    const canceled = { cancelOrder: placed({ status: 'Canceled' }), recentOrders: [], getPurchasableRewards: {} };
+    const canceled = { cancelOrder: placed({ status: 'Canceled' }), recent: [], getPurchasableRewards: {} };
     const { page, actions, dispatch, answer } = await enter(order, canceled);
     const balance = vi.spyOn(actions, 'getPunchhUser').mockResolvedValue(null);
     dispatch('AUTHENTICATE', member());
