@@ -18,7 +18,10 @@ import { containsLine, hasHandOff, missingLines } from './made-changes';
 import { missingParts } from './missing-items';
 import { queued, queuedSignIn } from './queued.decorator';
 
-/** The part of `AppStateActions` that handles a whole basket: moves and restores it, and copies it or an old order. */
+/**
+ * The part of `AppStateActions` that handles a whole basket: moves and restores it, and copies it or an old order. See
+ * docs/basket-states.md.
+ */
 export abstract class AppStateMovesBase extends AppStatePriceBase {
   /**
    * Moves the basket to another restaurant. `itemsnottransferred` names what couldn't be moved. If the lines cause a

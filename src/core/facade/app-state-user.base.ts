@@ -11,6 +11,7 @@ import { GorvelSSOProvider, SignInAnswer } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
 import { AppStateActionType as Type } from '../state/app-state';
+import { ownLeftBasket } from '../state/app-state.reducer';
 import { Dispatched } from '../state/dispatcher';
 import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
 import { memberKey } from '../state/member';
@@ -108,7 +109,7 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
   async signInWith(request: () => Promise<SignInAnswer>): Promise<UserAction | undefined> {
     const action = await this.assigning(request, (answer, facade) => facade.authSuccess(answer));
     // The next page may be another restaurant's menu, which asks before it moves the bag from the last sign-out.
-    if (this.leftBasket) await within(LONGEST_WAIT, this.knownBasket()).catch(() => undefined);
+    if (ownLeftBasket(this.state)) await within(LONGEST_WAIT, this.knownBasket()).catch(() => undefined);
     return action;
   }
 
@@ -122,7 +123,7 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     const action = this.dispatch(Type.AUTHENTICATE, user);
     if (CoreEnvironment.loyaltyProvider) this.inBackground((facade) => facade.addLoyaltyProfile(user));
     // The platform may have assigned the basket to the member. Without food, restore the bag from the last sign-out.
-    const isOnlyOne = this.state.basket && !this.leftBasket;
+    const isOnlyOne = this.state.basket && !ownLeftBasket(this.state);
     this.inBackground((facade) => (isOnlyOne ? facade.getBasket(true) : facade.refreshBasket()));
     return action;
   }

@@ -128,6 +128,12 @@ function leftBasket({ authentication, basket, leftBasket: last }: AppState): App
   return basket && member && (!last || basket.isFilled()) ? { id: basket.id, member } : last;
 }
 
+/** Returns the basket from before the member's last sign-out, if it isn't restored yet. */
+export function ownLeftBasket({ authentication, leftBasket: left }: AppState): AppState['leftBasket'] {
+  const isOwn = !left?.member || left.member === authentication?.userguid;
+  return authentication && isOwn ? left : null;
+}
+
 type ChangePayloads = {
   [Name in keyof typeof CHANGES]: Parameters<(typeof CHANGES)[Name]> extends [unknown, infer Payload]
     ? Payload
@@ -142,11 +148,11 @@ const changes: Record<string, Change | undefined> = CHANGES;
 export function appStateReducer(state = initialAppState, action: AppStateAction): AppState {
   const change = changes[action.type];
   const next = change ? { ...state, ...change(state, action.payload as never) } : putIntoField(state, action);
-  const { basket, basketToRestore, leftBasket: left, authentication } = next;
+  const { basket, basketToRestore } = next;
   const isOfOther = !!basketToRestore && basketToRestore.id !== basket?.id;
   // The member has this basket again, or another one with food. After its order, the left basket must not return.
-  const isOwn = !!left && left.member === authentication?.userguid;
-  const isOver = isOwn && !!basket && (basket.id === left.id || basket.isFilled());
+  const left = ownLeftBasket(next);
+  const isOver = !!left && !!basket && (basket.id === left.id || basket.isFilled());
   if (!isOfOther && !isOver) return next;
   return { ...next, ...(isOfOther && { basketToRestore: null }), ...(isOver && { leftBasket: null }) };
 }

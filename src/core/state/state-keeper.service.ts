@@ -22,7 +22,10 @@ import { isSameSession, sessionOf } from './member';
 import { STORAGE_UPDATED } from './persist-state.meta-reducer';
 import type { RootState } from './root.reducers';
 
-/** Stores a part of the state for other tabs and the next start. Only this class writes its entry in local storage. */
+/**
+ * Stores a part of the state for other tabs and the next start. Only this class writes its entry in local storage. How
+ * tabs share it: docs/basket-states.md.
+ */
 @Injectable({ providedIn: 'root' })
 export class StateKeeper {
   private readonly store = inject<Store<RootState>>(Store);
