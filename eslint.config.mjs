@@ -4,22 +4,22 @@ import { defineConfig } from 'eslint/config';
 import { dirname, relative, resolve } from 'node:path';
 import tseslint from 'typescript-eslint';
 
-const core = (rooms) => rooms.split(' ').map((room) => `src/core/${room}`);
-const app = (rooms) => rooms.split(' ').map((room) => `src/app/${room}`);
-const each = (rooms) => rooms.map((room) => [room]);
+const core = (folders) => folders.split(' ').map((folder) => `src/core/${folder}`);
+const app = (folders) => folders.split(' ').map((folder) => `src/app/${folder}`);
+const each = (folders) => folders.map((folder) => [folder]);
 
 /**
- * The source folders in layers. A house is a separate part of the code, and lists its layers (floors) from the lowest.
- * A folder imports only from itself and from lower floors. An inner list counts as one folder, and an unlisted folder
- * as its parent.
+ * The source folders in layers, from the lowest. `src`, `platform` and `e2e` have their own layers, and don't import
+ * each other. A folder imports only from itself and from lower layers. An inner list counts as one folder, and an
+ * unlisted folder as its parent.
  */
-const HOUSES = [
-  [
+const LAYERS = {
+  src: [
     [core('settings util i18n models')],
     core('native providers'),
     ...each(core('state api')),
     core('identity analytics'),
-    ...each(core('facade shell orders product handoff maps locations menu account bag checkout')),
+    ...each(core('facade shell restaurant-choice orders product handoff maps locations menu account bag checkout')),
     ['src/core'],
     ['src/punchh'],
     ...each(app('settings api facade analytics shared shell location account loyalty order')),
@@ -27,31 +27,37 @@ const HOUSES = [
     ['src/app'],
     ['src'],
   ],
-  each(['ground', 'http', 'stores', 'menu', 'members', 'baskets', 'orders', ''].map((room) => `platform/${room}`)),
-  [['e2e']],
-];
-const ROOMS = HOUSES.flatMap((floors, house) =>
-  floors.flatMap((rooms, floor) =>
-    rooms.flatMap((room) => [room].flat().map((folder) => ({ house, floor, room, folder: folder.replace(/\/$/, '') }))),
-  ),
-).sort((a, b) => b.folder.length - a.folder.length);
+  platform: [
+    ...each(['ground', 'http', 'stores', 'menu', 'members', 'baskets', 'orders'].map((folder) => `platform/${folder}`)),
+    ['platform'],
+  ],
+  e2e: [['e2e']],
+};
+const FOLDERS = Object.entries(LAYERS)
+  .flatMap(([root, layers]) =>
+    layers.flatMap((folders, layer) =>
+      folders.flatMap((folder) => [folder].flat().map((path) => ({ root, layer, folder, path }))),
+    ),
+  )
+  .sort((a, b) => b.path.length - a.path.length);
 
 const slashes = (path) => path.replaceAll('\\', '/');
-const roomOf = (file) => ROOMS.find(({ folder }) => file.startsWith(`${folder}/`));
-const mayImport = (own, other) => own.house === other?.house && (own.room === other.room || own.floor > other.floor);
+const folderOf = (file) => FOLDERS.find(({ path }) => file.startsWith(`${path}/`));
+const mayImport = (own, other) => own.root === other?.root && (own.folder === other.folder || own.layer > other.layer);
 
 /**
- * Reports an import from the same floor or a higher one. Reads only relative paths, so the project has no path aliases.
+ * Reports an import from another folder of the same layer, or from a higher layer. Reads only relative paths, so the
+ * project has no path aliases.
  */
-const directions = {
+const imports = {
   create(context) {
-    const own = roomOf(slashes(relative(context.cwd, context.filename)));
+    const own = folderOf(slashes(relative(context.cwd, context.filename)));
     const check = (node) => {
       const path = node.source?.value;
       if (!own || typeof path !== 'string' || !path.startsWith('.')) return;
       const target = slashes(relative(context.cwd, resolve(dirname(context.filename), path)));
-      if (!mayImport(own, roomOf(target)))
-        context.report({ node, message: `${own.folder} must not import ${target}: imports point down.` });
+      if (!mayImport(own, folderOf(target)))
+        context.report({ node, message: `${own.path} must not import ${target}, which is not in a lower layer.` });
     };
     return {
       ImportDeclaration: check,
@@ -96,9 +102,9 @@ export default defineConfig([
   {
     files: ['**/*.ts'],
     extends: [eslint.configs.recommended, tseslint.configs.recommended],
-    plugins: { house: { rules: { directions } } },
+    plugins: { layers: { rules: { imports } } },
     rules: {
-      'house/directions': 'error',
+      'layers/imports': 'error',
       'max-lines': ['error', 450],
       complexity: ['error', { max: 15, variant: 'modified' }],
       'no-restricted-syntax': ['error', reExports, bareTime],

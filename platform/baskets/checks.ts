@@ -3,24 +3,16 @@ import { Refusal } from '../ground/errors';
 import type { BasketReward, Metadata, Store } from '../ground/records';
 import type { OpenBasket, State } from '../ground/state';
 import { menuOf, productById } from '../menu/menu';
-import { storeById } from '../stores/stores';
+import { MODE_CALENDARS, storeById } from '../stores/stores';
 import { itemCount, rewardsFor, storeOf, sumsOf, wantedTime } from './baskets';
 import { rewardAmount } from './discounts';
 import { faultsOf, isOffSale, lineOf } from './lines';
-
-const HOURS_OF: Record<string, string> = {
-  pickup: 'carryout',
-  curbside: 'curbsidepickup',
-  drivethru: 'drivethru',
-  delivery: 'delivery',
-  dispatch: 'dispatch',
-};
 
 /** Whether a restaurant is open for a hand-off mode at a local time such as "20261221 17:30". */
 export function isOpen(store: Store, mode: string, at: string) {
   const date = at.slice(0, 8);
   const { calendar } = storeById(store.id, { from: dayBefore(date), to: date })!.calendars;
-  const hours = calendar.find(({ type }) => type === HOURS_OF[mode]) ?? calendar[0];
+  const hours = calendar.find(({ type }) => type === MODE_CALENDARS[mode]) ?? calendar[0];
   return hours.ranges.some(({ start, end }) => start <= at && at < end);
 }
 

@@ -9,9 +9,12 @@ export interface Window {
   to?: string;
 }
 
-const MODE_CALENDARS: Record<string, string> = {
+/** The calendar with the hours of each hand-off mode. */
+export const MODE_CALENDARS: Record<string, string> = {
+  pickup: 'carryout',
   curbside: 'curbsidepickup',
   drivethru: 'drivethru',
+  dinein: 'business',
   delivery: 'delivery',
   dispatch: 'dispatch',
 };
@@ -135,7 +138,7 @@ function storeOf(row: StoreRow, now: Date, window: Window = {}): Store {
 }
 
 function calendarsOf(row: StoreRow, now: Date, utcoffset: number, window: Window): Calendar[] {
-  const types = ['business', 'carryout', ...row.modes.map((mode) => MODE_CALENDARS[mode]).filter(Boolean)];
+  const types = [...new Set(['business', 'carryout', ...row.modes.map((mode) => MODE_CALENDARS[mode])])];
   const local = now.getTime() + utcoffset * HOUR;
   const today = Math.floor(local / DAY);
   const first = dayNumber(window.from) ?? today - 1;

@@ -13,7 +13,7 @@ import { GorvelCoreModule } from '../core/core.module';
 import { AppStateActions } from '../core/facade/app-state-actions.service';
 import { StoreLoaderService } from '../core/facade/store-loader.service';
 import { GorvelIDPService } from '../core/identity/gorvel-idp.service';
-import { AvailabilityService } from '../core/product/availability.service';
+import { AvailabilityService } from '../core/restaurant-choice/availability.service';
 import { BRAND_SCREENS } from '../core/shell/brand-screens';
 import { FreshStartService } from '../core/shell/fresh-start';
 import { rootReducers } from '../core/state/root.reducers';

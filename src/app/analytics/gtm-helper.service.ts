@@ -12,6 +12,7 @@ import {
   timeMode,
 } from '../../core/analytics/ga4-blocks';
 import { Basket } from '../../core/models/basket.model';
+import { HandoffMode } from '../../core/models/basket-mode';
 import { LastSessionOrder } from '../../core/models/last-session-order.model';
 import { findProductByProperty } from '../../core/models/menu-lookups';
 import { Order } from '../../core/models/order.model';
@@ -25,12 +26,14 @@ import { AddPaymentInfoEvent } from './add-payment-info-event.model';
 /** Product lists outside the menu. */
 const OWN_LISTS = [ProductImpressionEvent.RECOMMENDED, 'upsell', 'crosssell'];
 
-/** The order types and hand-offs in the brand's reports, by mode. Other modes have none. */
-const HANDOFFS: Record<string, [type: string, handoff: string] | undefined> = {
-  dispatch: ['delivery', 'not_applicable'],
+/** The order types and hand-offs in the brand's reports, if they have any. */
+const HANDOFFS: Record<HandoffMode, [type: string, handoff: string] | null> = {
   pickup: ['pickup', 'in_store'],
   curbside: ['pickup', 'curbside'],
   drivethru: ['pickup', 'drivethru'],
+  dinein: null,
+  delivery: null,
+  dispatch: ['delivery', 'not_applicable'],
 };
 
 /** Builds the parts of the reports that only this brand has. */
@@ -100,7 +103,7 @@ export class GtmHelper {
 }
 
 function handoffOf(basket?: Basket | null, restaurant?: Restaurant | null): Params {
-  const [order_type, handoff] = HANDOFFS[basket?.deliverymode ?? ''] ?? [];
+  const [order_type, handoff] = (basket && HANDOFFS[basket.deliverymode]) ?? [];
   const hasLane = basket?.isDriveThru() && restaurant?.gorvel?.supportspickuplane === true;
   return { order_type_handoff: hasLane ? 'pickup_lane' : handoff, order_type };
 }

@@ -2,8 +2,9 @@ import { CdkTrapFocus } from '@angular/cdk/a11y';
 import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, output, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TimingService } from '../../core/handoff/timing.service';
+import { HANDOFF_NAMES } from '../../core/i18n/handoff-names';
 import { LocationCardBase } from '../../core/locations/location-card.base';
-import { HandoffMode } from '../../core/models/basket-mode';
+import { HANDOFF_MODES, HandoffMode } from '../../core/models/basket-mode';
 import { HoursLabel, Restaurant } from '../../core/models/restaurant.model';
 import { Environment } from '../settings/environment';
 import { CloseButtonComponent } from '../shared/close-button.component';
@@ -77,7 +78,9 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
         return this.isCurbsideOpen() || this.isCurbsideOpenLater();
       case 'drivethru':
         return this.isDriveThruOpen();
-      default:
+      case 'dinein':
+      case 'delivery':
+      case 'dispatch':
         return false;
     }
   }
@@ -106,20 +109,18 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
 
 /** Returns the restaurant's hand-off modes that have hours. */
 function handoffHours(restaurant: Restaurant): HandoffHours[] {
-  const tab = (mode: HandoffMode, label: string, calendar: string, isOffered: boolean, hours?: HoursLabel[]) =>
-    isOffered && restaurant.getHours(calendar)
-      ? [{ mode, label, hours: hours ?? restaurant.generateLabels(calendar) }]
-      : [];
-  return [
-    ...tab('pickup', 'Order.handoff_options.takeout', 'business', restaurant.canpickup),
-    ...tab('curbside', 'Order.handoff_options.curbside', 'curbsidepickup', restaurant.supportscurbside),
-    ...tab('drivethru', 'Order.handoff_options.drive_thru', 'drivethru', restaurant.supportsdrivethru),
-    ...tab(
-      'delivery',
-      'Order.handoff_options.delivery',
-      'dispatch',
-      restaurant.canDeliver(),
-      restaurant.dispatchHoursLabel,
-    ),
-  ];
+  const hoursOf = (calendar: string) => !!restaurant.getHours(calendar) && restaurant.generateLabels(calendar);
+  const hours: Record<HandoffMode, HoursLabel[] | false | undefined> = {
+    pickup: restaurant.canpickup && hoursOf('business'),
+    curbside: restaurant.supportscurbside && hoursOf('curbsidepickup'),
+    drivethru: restaurant.supportsdrivethru && hoursOf('drivethru'),
+    dinein: false,
+    // For both kinds of delivery.
+    delivery: restaurant.canDeliver() && !!restaurant.getHours('dispatch') && restaurant.dispatchHoursLabel,
+    dispatch: false,
+  };
+  return HANDOFF_MODES.flatMap((mode) => {
+    const rows = hours[mode];
+    return rows ? [{ mode, label: HANDOFF_NAMES.finder[mode], hours: rows }] : [];
+  });
 }

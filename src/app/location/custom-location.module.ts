@@ -1,7 +1,7 @@
 import { NgModule } from '@angular/core';
 import { CanDeactivateFn, Routes } from '@angular/router';
 import type { MenuPageBase } from '../../core/menu/menu-page.base';
-import { BagMoveService } from '../../core/product/bag-move.service';
+import { BagMoveService } from '../../core/restaurant-choice/bag-move.service';
 import { childRoutes } from '../shared/child-routes';
 import { pageData } from '../shared/page-data';
 import { finderPage } from './finder-page';

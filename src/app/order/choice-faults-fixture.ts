@@ -17,7 +17,7 @@ import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
 import { HandoffMode } from '../../core/models/basket-mode';
 import { BasketProduct } from '../../core/models/basket-product.model';
 import { Restaurant } from '../../core/models/restaurant.model';
-import { BagMoveService } from '../../core/product/bag-move.service';
+import { BagMoveService } from '../../core/restaurant-choice/bag-move.service';
 import { AlertService } from '../../core/shell/alert.service';
 import { BRAND_SCREENS } from '../../core/shell/brand-screens';
 import { FreshStartService } from '../../core/shell/fresh-start';

@@ -5,6 +5,7 @@ import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { TimingService } from '../../core/handoff/timing.service';
 import { LocationCardBase } from '../../core/locations/location-card.base';
 import { MapProviderService } from '../../core/maps/map-provider.service';
+import { HandoffMode } from '../../core/models/basket-mode';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { GenericTrackingEvent } from '../../core/state/event.models';
@@ -14,20 +15,27 @@ import { HeartComponent } from './heart.component';
 
 type Handoff = [label: string, icon: string, isOffered: (restaurant: Restaurant) => boolean];
 
-const CURBSIDE: Handoff = ['curbside', 'curbside-24', ({ supportscurbside }) => supportscurbside];
-const DRIVE_THRU: Handoff = ['drive_thru', 'drivethru-color', ({ supportsdrivethru }) => supportsdrivethru];
+const HANDOFFS = {
+  pickup: ['pickup', 'takeout-color', ({ canpickup }) => canpickup],
+  curbside: ['curbside', 'curbside-24', ({ supportscurbside }) => supportscurbside],
+  drivethru: ['drive_thru', 'drivethru-color', ({ supportsdrivethru }) => supportsdrivethru],
+  dinein: null,
+  // For both kinds of delivery.
+  delivery: ['delivery', 'delivery-color', (restaurant) => restaurant.canDeliver()],
+  dispatch: null,
+} satisfies Record<HandoffMode, Handoff | null>;
 const LIST_HANDOFFS: Handoff[] = [
-  DRIVE_THRU,
+  HANDOFFS.drivethru,
   ['takeout', 'takeout-color', ({ canpickup }) => canpickup],
   [
     '3rd_party',
     'curbside-color',
     ({ supportsonlineordering, gorvel }) => !supportsonlineordering && !!gorvel?.redirect && !Environment.isKiosk,
   ],
-  ['delivery', 'delivery-color', (restaurant) => restaurant.canDeliver()],
-  CURBSIDE,
+  HANDOFFS.delivery,
+  HANDOFFS.curbside,
 ];
-const PAGE_HANDOFFS: Handoff[] = [['pickup', 'takeout-color', ({ canpickup }) => canpickup], CURBSIDE, DRIVE_THRU];
+const PAGE_HANDOFFS: Handoff[] = [HANDOFFS.pickup, HANDOFFS.curbside, HANDOFFS.drivethru];
 
 /**
  * A restaurant in a list. `layout` is "locationPageLayout", "finder-select", or any other value for the finder's own

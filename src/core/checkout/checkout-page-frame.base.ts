@@ -8,7 +8,7 @@ import { OloOrderingService } from '../api/olo-ordering.service';
 import { TipService } from '../bag/tip.service';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
-import { OrderChoices } from '../product/order-choices.service';
+import { OrderChoices } from '../restaurant-choice/order-choices.service';
 import { Basket } from '../models/basket.model';
 import { BillingScheme } from '../models/billing.model';
 import { ContactDetails } from '../models/contact.model';

@@ -121,7 +121,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     return this.oloOrderingService.dispatchAddress(basket, unsaved(address));
   }
 
-  /** Sets this pickup or delivery on the platform, and returns the basket. Ignores other modes. */
+  /** Sets the hand-off on the platform, and returns the basket. Without a mode, returns it unchanged. */
   protected async withHandOff(basket: Basket, mode?: HandoffMode | null, address?: Address | null): Promise<Basket> {
     switch (mode) {
       case 'pickup':
@@ -133,7 +133,8 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
         return this._setDeliveryAddress(address ?? {}, basket);
       case 'dispatch':
         return this._setDispatchAddress(address ?? {}, basket);
-      default:
+      case null:
+      case undefined:
         return basket;
     }
   }

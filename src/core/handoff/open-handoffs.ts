@@ -17,7 +17,7 @@ export function openHandoffs(
   timing: TimingService,
   basket?: Basket | null,
   { isForLater = !!basket && !basket.inASAPMode() } = {},
-): OpenHandoffs {
+): Record<HandoffMode, boolean> {
   // A restaurant without opening hours counts as open.
   const isForNow = !!restaurant.calendars && !isForLater;
   const isPossible = (mode: HandoffMode, isOffered: boolean, isOpen: () => boolean) =>

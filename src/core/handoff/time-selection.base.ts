@@ -4,7 +4,7 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { CalendarRange } from '../models/calendar.model';
 import { TimeWanted } from '../models/time-wanted.model';
-import { AvailabilityService } from '../product/availability.service';
+import { AvailabilityService } from '../restaurant-choice/availability.service';
 import { CardChoice } from '../product/checkbox-card.base';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Modals } from '../shell/modals';

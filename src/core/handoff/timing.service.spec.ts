@@ -5,7 +5,7 @@ import { NEVER } from 'rxjs';
 import { basketAt, facadeWith, restaurant } from '../facade/facade-fixture';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
-import { AvailabilityService } from '../product/availability.service';
+import { AvailabilityService } from '../restaurant-choice/availability.service';
 import { obstacleTo } from '../product/obstacle';
 import { CoreEnvironment } from '../settings/core-environment';
 import { waitTimeLabel } from '../shell/wait-time-label';

@@ -1,18 +1,11 @@
 import { Injectable } from '@angular/core';
-import { HandoffMode } from '../models/basket-mode';
+import { HANDOFF_CALENDARS, HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { nowAt } from '../util/date';
 import { closingTime } from './closing-time';
-
-/** The calendars whose names differ from those of the hand-off modes. */
-const CALENDARS: Partial<Record<HandoffMode | 'business', string>> = {
-  curbside: 'curbsidepickup',
-  pickup: 'business',
-  dinein: 'business',
-};
 
 /** Checks by today's calendars which kinds of hand-off a restaurant offers now. */
 @Injectable({ providedIn: 'root' })
@@ -51,7 +44,7 @@ export class TimingService {
 
   /** Whether there is still time for an ASAP order before this kind of hand-off ends. It may begin later today. */
   isWithinOrderWindow(restaurant: Restaurant, mode: HandoffMode | 'business' = 'business'): boolean {
-    const calendar = CALENDARS[mode] ?? mode;
+    const calendar = mode === 'pickup' || mode === 'business' ? 'business' : HANDOFF_CALENDARS[mode];
     const { end } = restaurant.getHoursForToday(calendar);
     if (!end || !restaurant.isOpenForBusiness()) return false;
     const closing = closingTime(end, restaurant.getHours(calendar)?.ranges);

@@ -12,10 +12,10 @@ import { Basket } from '../models/basket.model';
 import { DeliveryAddress } from '../models/delivery.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
-import { AvailabilityService } from '../product/availability.service';
-import { BagMoveService } from '../product/bag-move.service';
-import { ItemAvailabilityConfirmationBase } from '../product/item-availability-confirmation.base';
-import { ChoiceReplaced, OrderChoice, OrderChoices } from '../product/order-choices.service';
+import { AvailabilityService } from '../restaurant-choice/availability.service';
+import { BagMoveService } from '../restaurant-choice/bag-move.service';
+import { ItemAvailabilityConfirmationBase } from '../restaurant-choice/item-availability-confirmation.base';
+import { ChoiceReplaced, OrderChoice, OrderChoices } from '../restaurant-choice/order-choices.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { BRAND_SCREENS } from '../shell/brand-screens';
 import { GlobalService } from '../shell/global.service';
@@ -43,7 +43,7 @@ export const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
 const NOBODY_DELIVERS = new AppRefusal({ error: 'No restaurant delivers there right now.' });
 
 const plainConfirmation = () =>
-  import('../product/item-availability-confirmation.component').then(
+  import('../restaurant-choice/item-availability-confirmation.component').then(
     (file) => file.ItemAvailabilityConfirmationComponent,
   );
 

@@ -1,4 +1,6 @@
 import { Directive, computed, inject, input, signal } from '@angular/core';
+import { HANDOFF_NAMES } from '../i18n/handoff-names';
+import { HANDOFF_MODES, HandoffMode } from '../models/basket-mode';
 import { HoursLabel, Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LocationService } from '../shell/location.service';
@@ -56,15 +58,19 @@ export function hoursSections(restaurant: Restaurant): HoursSection[] {
   /** The hours of this hand-off, or those of the restaurant. */
   const own = (calendar: string) => (restaurant.getHours(calendar) ? restaurant.generateLabels(calendar) : business);
   const delivery = restaurant.canDeliver() && restaurant.dispatchHoursLabel;
-  const sections: [tab: string, label: string, hours: HoursLabel[] | false | undefined][] = [
-    ['pickupHours', 'pickup', restaurant.canpickup && business],
-    ['curbsideHours', 'curbside', restaurant.supportscurbside && own('curbsidepickup')],
-    ['driveThruHours', 'drive_thru', restaurant.supportsdrivethru && own('drivethru')],
-    ['deliveryHours', 'delivery', delivery],
-  ];
-  return sections.flatMap(([tab, label, hours]) => {
-    if (!hours) return [];
+  const sections: Record<HandoffMode, [tab: string, hours: HoursLabel[] | false | undefined] | null> = {
+    pickup: ['pickupHours', restaurant.canpickup && business],
+    curbside: ['curbsideHours', restaurant.supportscurbside && own('curbsidepickup')],
+    drivethru: ['driveThruHours', restaurant.supportsdrivethru && own('drivethru')],
+    dinein: null,
+    // For both kinds of delivery.
+    delivery: ['deliveryHours', delivery],
+    dispatch: null,
+  };
+  return HANDOFF_MODES.flatMap((mode) => {
+    const [tab, hours] = sections[mode] ?? [];
+    if (!tab || !hours) return [];
     const isShown = restaurant.supportsonlineordering || hours === delivery;
-    return [{ tab, label: `Order.handoff_options.${label}`, hours: isShown ? hours : [] }];
+    return [{ tab, label: HANDOFF_NAMES.order[mode], hours: isShown ? hours : [] }];
   });
 }

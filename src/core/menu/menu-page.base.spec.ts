@@ -7,7 +7,7 @@ import { BehaviorSubject, of } from 'rxjs';
 import { Answers, basketAt, facadeWith, offline, restaurant } from '../facade/facade-fixture';
 import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
-import { AvailabilityService } from '../product/availability.service';
+import { AvailabilityService } from '../restaurant-choice/availability.service';
 import { PopoverService } from '../shell/popover.service';
 import { AppStateActionType as Type } from '../state/app-state';
 import { MenuPageBase } from './menu-page.base';

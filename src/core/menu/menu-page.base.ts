@@ -11,7 +11,7 @@ import { metadataValue } from '../models/menu-metadata';
 import { MetadataEntry } from '../models/metadata.model';
 import { Product } from '../models/product.model';
 import { User } from '../models/user.model';
-import { AvailabilityService } from '../product/availability.service';
+import { AvailabilityService } from '../restaurant-choice/availability.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { GlobalService } from '../shell/global.service';
 import { NativeShellService } from '../shell/native-shell.service';

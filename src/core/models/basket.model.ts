@@ -3,7 +3,7 @@ import { atOffset, dayjs, Dayjs, isPlatformTime, nowAt, zonedTime } from '../uti
 import { toUSD } from '../util/number';
 import { uniqueBy } from '../util/unique-by';
 import { ModelData, withModels } from './base.model';
-import { BasketMode, HandoffMode, TimeMode } from './basket-mode';
+import { BasketMode, HANDOFF_CALENDARS, HandoffMode, PICKUP_MODES, TimeMode } from './basket-mode';
 import { BasketProduct } from './basket-product.model';
 import { Discount, Donation, Fee } from './charge.model';
 import { OrderCustomField } from './custom-field.model';
@@ -95,11 +95,11 @@ export class Basket extends OrderBase {
   }
 
   static isPickupMode(mode: HandoffMode): boolean {
-    return mode === 'pickup' || mode === 'curbside';
+    return PICKUP_MODES.includes(mode) && mode !== 'drivethru';
   }
 
   isPickup(): boolean {
-    return this.isInStorePickup() || this.isCurbside() || this.isDriveThru();
+    return PICKUP_MODES.includes(this.deliverymode);
   }
 
   inASAPMode(): boolean {
@@ -112,18 +112,7 @@ export class Basket extends OrderBase {
 
   /** The type of the calendar with the hours of the hand-off mode. */
   getCalendarKey(): string {
-    switch (this.deliverymode) {
-      case 'delivery':
-      case 'dispatch':
-      case 'drivethru':
-        return this.deliverymode;
-      case 'curbside':
-        return 'curbsidepickup';
-      case 'pickup':
-        return 'carryout';
-      default:
-        return 'business';
-    }
+    return HANDOFF_CALENDARS[this.deliverymode];
   }
 
   getTimeWanted(): Dayjs {

@@ -1,6 +1,6 @@
 import { Dayjs, nowAt, offsetPrefix } from '../util/date';
 import { BaseModel } from './base.model';
-import { HandoffMode, TimeMode } from './basket-mode';
+import { HANDOFF_KINDS, HandoffMode, TimeMode } from './basket-mode';
 import type { Fee } from './charge.model';
 import type { Restaurant } from './restaurant.model';
 
@@ -12,12 +12,18 @@ export abstract class OrderBase extends BaseModel {
   abstract fees?: Fee[] | null;
   abstract restaurant?: Restaurant;
 
+  /** Reads a mode that this app doesn't know as a pickup, because guests can ask for the food at the restaurant. */
+  override initialize(data?: object | null): void {
+    super.initialize(data);
+    if (this.deliverymode && !(this.deliverymode in HANDOFF_KINDS)) this.deliverymode = 'pickup';
+  }
+
   getDeliveryMode(): HandoffMode {
     return this.deliverymode;
   }
 
   isDelivery(): boolean {
-    return this.isDispatch() || this.isInHouseDelivery();
+    return HANDOFF_KINDS[this.deliverymode] === 'delivery';
   }
 
   isInHouseDelivery(): boolean {

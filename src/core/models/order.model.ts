@@ -1,6 +1,6 @@
 import { Dayjs, zonedTime } from '../util/date';
 import { ModelData, withModels } from './base.model';
-import { HandoffMode, TimeMode } from './basket-mode';
+import { HandoffMode, PICKUP_MODES, TimeMode } from './basket-mode';
 import { BasketProduct } from './basket-product.model';
 import { Discount, Fee, Tax } from './charge.model';
 import { OrderCustomField, wantedTimeField } from './custom-field.model';
@@ -78,7 +78,7 @@ export class Order extends OrderBase {
 
   /** Drive-thru doesn't count here, unlike in the basket. */
   isPickup(): boolean {
-    return this.isInStorePickup() || this.isCurbside();
+    return PICKUP_MODES.includes(this.deliverymode) && !this.isDriveThru();
   }
 
   inASAPMode(): boolean {

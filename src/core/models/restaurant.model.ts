@@ -1,7 +1,7 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { atOffset, Dayjs, nowAt, WEEKDAYS } from '../util/date';
 import { BaseModel, ModelData, withModels } from './base.model';
-import { HandoffMode, TimeMode } from './basket-mode';
+import { HANDOFF_MODES, HandoffMode, TimeMode } from './basket-mode';
 import { Calendar, CalendarRange } from './calendar.model';
 import { RestaurantCustomField } from './custom-field.model';
 import { Menu } from './menu.model';
@@ -254,14 +254,20 @@ export class Restaurant extends BaseModel {
   }
 
   getSupportedHandoffModes({ withDelivery = false } = {}): HandoffMode[] {
-    const offers: [HandoffMode, boolean][] = [
-      ['pickup', this.canpickup],
-      ['curbside', this.supportscurbside],
-      ['drivethru', this.supportsdrivethru],
-      ['dinein', this.supportsdinein],
-      ['delivery', withDelivery && this.canDeliver()],
-    ];
-    return offers.filter(([, offered]) => offered).map(([mode]) => mode);
+    const offers = { ...this.getHandoffs(), delivery: withDelivery && this.canDeliver(), dispatch: false };
+    return HANDOFF_MODES.filter((mode) => offers[mode]);
+  }
+
+  /** Whether the restaurant offers each hand-off mode. */
+  getHandoffs(): Record<HandoffMode, boolean> {
+    return {
+      pickup: this.canpickup,
+      curbside: this.supportscurbside,
+      drivethru: this.supportsdrivethru,
+      dinein: this.supportsdinein,
+      delivery: this.candeliver,
+      dispatch: this.supportsdispatch,
+    };
   }
 
   setDistance(distance: number): void {

@@ -9,7 +9,6 @@ import {
   isHiddenLine,
   canShareArrival,
   orderState,
-  orderType,
   readyDay,
   readyTime,
   timeTilReady,
@@ -31,24 +30,21 @@ beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-22T04:30:00Z') }));
 afterEach(() => vi.useRealTimers());
 
 test.each([
-  ['pickup', 'Pick Up', 'Picked Up', 'the counter'],
-  ['curbside', 'Pick Up', 'Picked Up', 'the car'],
-  ['drivethru', 'Drive-Thru', 'Picked Up', 'the counter'],
-  ['dinein', 'Dine-In', 'Completed', 'the counter'],
-  ['delivery', 'Delivery', 'Delivered', 'the door'],
-  ['dispatch', 'Delivery', 'Delivered', 'the door'],
-])('an order for %s', (deliverymode, type, end, instructions) => {
+  ['pickup', 'Picked Up', 'the counter'],
+  ['curbside', 'Picked Up', 'the car'],
+  ['drivethru', 'Picked Up', 'the counter'],
+  ['dinein', 'Completed', 'the counter'],
+  ['delivery', 'Delivered', 'the door'],
+  ['dispatch', 'Delivered', 'the door'],
+  ['a mode that this app doesn’t know', 'Picked Up', 'the counter'],
+])('an order for %s', (deliverymode, end, instructions) => {
   Object.assign(CoreEnvironment, {
     defaultPickupMessage: 'the counter',
     defaultCurbsideMessage: 'the car',
     defaultDispatchMessage: 'the door',
   });
   const placed = order({ deliverymode, status: 'Completed' });
-  expect([orderType(placed), timeTilReady(placed, false), handoffInstructions(placed)]).toEqual([
-    type,
-    end,
-    instructions,
-  ]);
+  expect([timeTilReady(placed, false), handoffInstructions(placed)]).toEqual([end, instructions]);
 });
 
 test('instructions of the restaurant replace the default ones', () => {

@@ -1,4 +1,5 @@
 import { PostalAddress } from '../models/address-line';
+import { PICKUP_MODES } from '../models/basket-mode';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { menuProductOf } from '../models/menu-lookups';
@@ -15,7 +16,7 @@ const SCHEDULE = 'h:mm a, MMM Do';
 
 /** Whether the guest collects the order. */
 export function isCollected(order: Order): boolean {
-  return order.isPickup() || order.isDriveThru();
+  return PICKUP_MODES.includes(order.deliverymode);
 }
 
 /** The order's state as text: "In Progress", "Scheduled 5:30 pm, Jan 3rd". */
@@ -23,13 +24,6 @@ export function orderState(order: Order): string {
   if (order.status === 'Pending Manual Fire') return 'Order Not Started';
   const ready = order.isScheduledOrder() && readyMoment(order);
   return ready ? `${order.status} ${ready.format(SCHEDULE)}` : order.status;
-}
-
-/** The hand-off mode as text. */
-export function orderType(order: Order): string {
-  if (order.isDelivery()) return 'Delivery';
-  if (order.isDriveThru()) return 'Drive-Thru';
-  return order.isDineIn() ? 'Dine-In' : 'Pick Up';
 }
 
 /** When the order is ready, or its final state. `withHandOff` usually adds a label, such as "Pickup Time". */

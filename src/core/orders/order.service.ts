@@ -4,6 +4,7 @@ import { Platform } from '@ionic/angular/platform';
 import { Question, askGuest, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { unavailableFailure, unavailableNames } from '../facade/missing-items';
+import { HANDOFF_NAMES } from '../i18n/handoff-names';
 import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
@@ -253,12 +254,7 @@ export class OrderService {
   }
 
   getHandoffType(order: Order): string {
-    if (order.isDineIn()) return this.text('Common.Labels.DineIn');
-    let mode = 'delivery';
-    if (order.isInStorePickup()) mode = 'pickup';
-    else if (order.isCurbside()) mode = 'curbside';
-    else if (order.isDriveThru()) mode = 'drive_thru';
-    return this.text(`Order.handoff_options.${mode}`);
+    return this.text(HANDOFF_NAMES.order[order.deliverymode]);
   }
 
   findHandoffInstructions(order: Order): string | null {

@@ -7,7 +7,7 @@ import { basketAt, facadeWith, offline, refusal, restaurant } from '../facade/fa
 import { BasketProduct } from '../models/basket-product.model';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
-import { AvailabilityService } from './availability.service';
+import { AvailabilityService } from '../restaurant-choice/availability.service';
 import { ProductDetailBase } from './product-detail.base';
 
 @Component({ template: '' })

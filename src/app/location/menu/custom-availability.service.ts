@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { BasketProduct } from '../../../core/models/basket-product.model';
-import { AvailabilityService } from '../../../core/product/availability.service';
+import { AvailabilityService } from '../../../core/restaurant-choice/availability.service';
 
 /** Starts the removal of each line only after the previous one has ended. */
 @Injectable({ providedIn: 'root' })

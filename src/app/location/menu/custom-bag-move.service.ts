@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Restaurant } from '../../../core/models/restaurant.model';
-import { BagMoveService } from '../../../core/product/bag-move.service';
+import { BagMoveService } from '../../../core/restaurant-choice/bag-move.service';
 import { showOrderPlaceToast } from '../../shared/add-item-toast';
 
 /** Shows the order's restaurant in the brand's toast. */

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { ItemAvailabilityConfirmationBase } from '../../../core/product/item-availability-confirmation.base';
+import { ItemAvailabilityConfirmationBase } from '../../../core/restaurant-choice/item-availability-confirmation.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 

@@ -36,7 +36,7 @@ const place = restaurant(1, { slug: 'main', name: 'Main Street', isavailable: tr
 beforeEach(() => vi.useFakeTimers());
 
 /** Opens a URL under "/location/main/menu". */
-async function open(address: string, answers: Answers = {}) {
+async function open(address: string, answers: Answers<CustomOloOrderingService> = {}) {
   const [slug] = address.split('?');
   const params = { slug: 'main', ...(slug && { category: slug }) };
   const savedProducts = { addToBasketSavedProductById: vi.fn(async () => true) };
@@ -52,7 +52,7 @@ async function open(address: string, answers: Answers = {}) {
       { provide: SavedProductService, useValue: savedProducts },
     ],
   });
-  const clients: Answers = {
+  const clients = {
     location: (id: unknown) => (id === 'main' || id === 1 ? new Restaurant({ ...place }) : undefined),
     menu,
     localMenu: menu,

@@ -10,7 +10,7 @@ import { Basket } from '../../../core/models/basket.model';
 import { Category } from '../../../core/models/category.model';
 import { hasAvailableProduct } from '../../../core/models/menu-lookups';
 import { Restaurant } from '../../../core/models/restaurant.model';
-import { AvailabilityService } from '../../../core/product/availability.service';
+import { AvailabilityService } from '../../../core/restaurant-choice/availability.service';
 import { Dayjs } from '../../../core/util/date';
 import { Environment } from '../../settings/environment';
 import { baseCategoryName } from './category-name';

@@ -10,7 +10,7 @@ import { SharedComponentService } from '../../../core/handoff/shared-component.s
 import { TimeWantedService } from '../../../core/handoff/time-wanted.service';
 import { TimingService } from '../../../core/handoff/timing.service';
 import { texts } from '../../../core/i18n/texts';
-import { OrderChoices } from '../../../core/product/order-choices.service';
+import { OrderChoices } from '../../../core/restaurant-choice/order-choices.service';
 import { PICKUP_MODES } from '../../../core/models/basket-mode';
 import { MParticleEventType } from '../../../core/native/mparticle';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';

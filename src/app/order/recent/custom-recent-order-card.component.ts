@@ -3,9 +3,10 @@ import { ChangeDetectionStrategy, Component, OnInit, computed, inject, input, li
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { OloOrderingService } from '../../../core/api/olo-ordering.service';
 import { costRows } from '../../../core/checkout/cost-rows';
+import { HANDOFF_WORDS } from '../../../core/i18n/handoff-names';
 import { addressLine } from '../../../core/models/address-line';
 import { isOver } from '../../../core/models/order-status';
-import { moreItemsLabel, handoffAddress, orderState, orderType, orderedLines } from '../../../core/orders/order-words';
+import { moreItemsLabel, handoffAddress, orderState, orderedLines } from '../../../core/orders/order-words';
 import { RecentOrderCardBase } from '../../../core/orders/recent-order-card.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
@@ -55,7 +56,7 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
   protected readonly productsList = computed(() => orderedLines(this.order()));
   protected readonly title = computed(() => this.productsList()[0]?.name ?? '');
   protected readonly additionalItemsDisplay = computed(() => moreItemsLabel(this.productsList()));
-  protected readonly orderTypeDisplay = computed(() => orderType(this.order()));
+  protected readonly orderTypeDisplay = computed(() => HANDOFF_WORDS.card[this.order().deliverymode]);
   protected readonly status = computed(() => orderState(this.current()));
   protected readonly address = computed(() =>
     addressLine(handoffAddress(this.order(), this.selectedLocation() ?? undefined), { withBuilding: true }),
