@@ -39,8 +39,11 @@ export async function build(target, folder, isDeployment = false) {
   const app = join(folder, 'browser');
   await fitDocument(join(app, 'index.html'), isDeployment);
   const record = readRecord(join(folder, 'stats.json'));
-  await rewriteScripts(app, firstFiles(record));
-  const first = await createDocument(app, configuration, firstFiles(record));
+  const start = firstFiles(record);
+  if (start.length > 5)
+    stop(`The start of the app has ${start.length} files: has NG_BUILD_OPTIMIZE_CHUNKS a new name?`);
+  await rewriteScripts(app, start);
+  const first = await createDocument(app, configuration, start);
   if (target === 'web') {
     writeDocuments(app, first, record);
   } else {
@@ -64,10 +67,13 @@ async function rewriteScripts(app, first) {
   const rewrite = async (file) => {
     const { code } = await transform(readFileSync(file, 'utf8'), options);
     const hint = first.includes(basename(file)) ? '' : '//# allFunctionsCalledOnLoad\n';
-    writeFileSync(file, hint + code.replaceAll('import("./', 'loadFile("./'));
+    const ownCode = code.replaceAll('import("./', 'loadFile("./');
+    writeFileSync(file, hint + ownCode);
+    return ownCode !== code;
   };
   const scripts = readdirSync(app).filter((file) => file.endsWith('.js'));
-  await Promise.all(scripts.map((file) => rewrite(join(app, file))));
+  const changes = await Promise.all(scripts.map((file) => rewrite(join(app, file))));
+  if (!changes.includes(true)) stop('The built scripts have no import("./…"), so loadFile() would load none of them.');
 }
 
 /** Builds src/fetch-app.ts, the small script that loads the app. It is a separate file, so that it can run first. */

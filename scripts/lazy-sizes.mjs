@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { additionalFiles, lazySources, readRecord } from './chunks.mjs';
 import { stop } from './prepare.mjs';
 
-const FIRST_LIMIT = 900_000;
+const FIRST_LIMIT = 950_000;
 const PAGE_LIMIT = 250_000;
 
 const folder = process.argv[2] ?? 'dist/web';
@@ -24,6 +24,12 @@ if (checkSize('the start of the app', first, FIRST_LIMIT))
 // The developer pages have no limit, because guests don't open them.
 for (const page of pages)
   checkSize(page, additionalFiles(record, [page]), page.startsWith('src/app/dev/') ? Infinity : PAGE_LIMIT);
+if (process.exitCode)
+  stop(
+    'Guests wait for all this code. Load what they need later only then: docs/how-we-build.md says how, at "load code" ' +
+      'and "start what the first page doesn\'t need". If they need everything at once, raise the limit in ' +
+      'scripts/lazy-sizes.mjs and in the README.',
+  );
 
 function checkSize(what, files, limit) {
   const bytes = files.reduce((sum, file) => sum + statSync(join(folder, 'browser', file)).size, 0);

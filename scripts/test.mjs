@@ -7,7 +7,6 @@ import { TARGETS, checkNode, findBrowser, install, stop } from './prepare.mjs';
 const dist = process.env['DIST'] ?? 'dist';
 const build = (target) => [process.execPath, 'scripts/build.mjs', target, `--output-path=${dist}/${target}`];
 const sizes = [process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web`];
-const texts = [process.execPath, '--import=tsx', 'scripts/early-texts.mjs', `${dist}/web`];
 const browsers = [process.execPath, 'scripts/browsers.mjs', `${dist}/web`];
 
 const STEPS = {
@@ -18,7 +17,6 @@ const STEPS = {
   unit: { title: 'Unit tests', command: ['ng', 'test', '--watch=false'] },
   web: { title: 'Build for the web', command: build('web') },
   sizes: { title: 'Sizes of the start and of each page', command: sizes, builds: ['web'] },
-  texts: { title: 'Texts of the first pages', command: texts, builds: ['web'] },
   phone: { title: 'Build for the phone', command: build('phone') },
   kiosk: { title: 'Build for the kiosk', command: build('kiosk') },
   journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: TARGETS },

@@ -1,7 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, vi } from 'vitest';
 import { Environment } from './app/settings/environment';
-import './core/i18n/page-translations';
 import { CoreEnvironment } from './core/settings/core-environment';
 
 const { waitFor } = vi;

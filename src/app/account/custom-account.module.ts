@@ -1,6 +1,5 @@
 import { NgModule } from '@angular/core';
 import { CognitoService } from '../../core/account/cognito.service';
-import '../../core/i18n/page-translations';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { UtilService } from '../../core/util/util.service';
 import { childRoutes } from '../shared/child-routes';

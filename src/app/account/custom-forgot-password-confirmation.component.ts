@@ -3,7 +3,6 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CognitoForgotPasswordConfirmationBase } from '../../core/account/cognito-forgot-password-confirmation.base';
 import { tellGuest } from '../../core/facade/alerts';
-import '../../core/i18n/page-translations';
 import { texts } from '../../core/i18n/texts';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { SendsDirective } from '../../core/shell/sends.directive';

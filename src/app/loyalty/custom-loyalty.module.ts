@@ -1,5 +1,4 @@
 import { NgModule } from '@angular/core';
-import '../../core/i18n/page-translations';
 import { childRoutes } from '../shared/child-routes';
 import { CustomLoyaltyRoutes } from './custom-loyalty.routes';
 

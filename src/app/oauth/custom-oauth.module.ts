@@ -1,6 +1,5 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
-import '../../core/i18n/page-translations';
 import { childRoutes } from '../shared/child-routes';
 
 const callbackPage = {

@@ -1,6 +1,5 @@
 import { NgModule } from '@angular/core';
 import { TipService } from '../../core/bag/tip.service';
-import '../../core/i18n/page-translations';
 import { childRoutes } from '../shared/child-routes';
 import { CustomTipService } from './bag/custom-tip.service';
 import { CustomOrderRoutes } from './custom-order.routes';

@@ -41,7 +41,7 @@ const CONFIRMATION = '/order/confirmation';
 
 const reports = () => import('../../core/analytics/tracking-event.service').then((file) => file.TrackingEventService);
 const deepLinks = () => import('../analytics/appsflyer.service').then((file) => file.AppsflyerService);
-const spareTexts = () => import('../../core/i18n/spare-translations');
+const otherBrandsTexts = () => import('../../core/i18n/other-brands-translations');
 const trips = () => import('../shared/arrival/radar.service').then((file) => file.RadarService);
 
 /** Starts what the app needs: texts, analytics, external services, and functions for a phone or kiosk. */
@@ -103,7 +103,7 @@ export class AppStart implements OnDestroy {
     if (Environment.requireOnBoarding) this.askForFeedbackOnceOnboard();
     if (Environment.useCustomKioskKeyboard) this.startKiosk();
     if (!Environment.isMobileApp) return;
-    this.outside.call(deepLinks, (service) => service.initAppsFlyer());
+    void this.outside.call(deepLinks, (service) => service.initAppsFlyer());
     await this.openFirstPage();
   }
 
@@ -111,12 +111,12 @@ export class AppStart implements OnDestroy {
   private async startOutsideServices(): Promise<void> {
     await this.firstPage.isThere;
     if (!Environment.isMobileApp) this.scripts.startTagManager();
-    this.startReports(brandAnalytics, (brand) => this.startReports(reports, (service) => service.init([brand])));
-    this.startReports(customerData, (service) => service.mParticleInit());
+    void this.startReports(brandAnalytics, (brand) => this.startReports(reports, (service) => service.init([brand])));
+    void this.startReports(customerData, (service) => service.mParticleInit());
     // The app also works without these values.
     this.remoteConfig.init().catch(() => undefined);
     this.actions.getPurchasableRewards().catch(() => undefined);
-    this.code.fetch(spareTexts).catch(() => undefined);
+    this.code.fetch(otherBrandsTexts).catch(() => undefined);
   }
 
   private startReports<T>(load: () => Promise<Type<T>>, start: (service: T) => unknown): Promise<void> {
@@ -128,7 +128,7 @@ export class AppStart implements OnDestroy {
     this.statusBar.setStyle(StatusBarStyle.LIGHT).catch(() => undefined);
     this.nativeShell.subscribeToKeyboard();
     this.nativeShell.initializePunchhHeaders();
-    this.outside.call(trips, (service) => service.initRadarService(this.selectors.now().authentication));
+    void this.outside.call(trips, (service) => service.initRadarService(this.selectors.now().authentication));
     if (!Environment.isMobileApp || this.onBoardingComplete()) this.scripts.startFeedback();
     this.network.connected
       .pipe(

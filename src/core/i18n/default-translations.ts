@@ -2,13 +2,13 @@ import { CoreEnvironment } from '../settings/core-environment';
 
 export const brand = () => CoreEnvironment.vendorName ?? '';
 
-interface Table {
+export interface Table {
   [name: string]: string | Table;
 }
 
 /**
- * The texts of the first pages, in English, the only language. `page-translations.ts` adds those of other pages. A text
- * that calls `brand()` is a getter, because the settings are read later than this table.
+ * All texts of this app, in English, the only language. A text that calls `brand()` is a getter, because the settings are
+ * read later than this table.
  */
 export const DefaultTranslations: Table = {
   Alert_Action: {
@@ -41,6 +41,74 @@ export const DefaultTranslations: Table = {
       closeButton: 'Cancel',
     },
     update_fav_location_single_location: 'Do you want to update your favorite store to {{location}}?',
+    apply_reward: {
+      title: 'Remove Coupon First',
+      description:
+        'Only one discount can be applied. If you wish to apply this Reward or Offer, first remove you current coupon.',
+    },
+    remove_reward: {
+      title: 'Sorry! You can only redeem one Reward or Offer per order.',
+      description:
+        'To apply a different offer, tap to remove the current offer that is applied before selecting your new offer.',
+    },
+    cancel_order: {
+      title: 'Cancel Existing Order?',
+      subtitle: '',
+      description: 'You have an order in progress. Would you like to keep or discard your current order?',
+      discard: 'Cancel Order',
+      keep: 'Close',
+    },
+    curbside_pickup: {
+      title_to_curbside: 'Switch to Curbside?',
+      title_to_pickup: 'Switch to Pick Up?',
+      message_to_curbside:
+        'Due to the Coronavirus, we encourage all guests to be safe by taking advantage of our new curbside option. Our team member will carry your order out to your car. Simply park in our lot.',
+      message_to_pickup:
+        "Please confirm that you'd like to switch from curbside pickup to inside pickup at our Quick Pick Up shelf.",
+      confirm_curbside: 'Yes, Switch to Curbside',
+      decline_curbside: 'No, Continue with Pick Up',
+      confirm_pickup: 'Yes, Switch to Pick Up',
+      decline_pickup: 'No, Continue with Curbside',
+    },
+    modify_order: {
+      title: 'Modify Existing Order?',
+      subtitle: '',
+      description: 'Modifying your order will clear your current basket. Are you sure you want to modify this order?',
+      buttonLabel: 'Modify',
+      closeButton: 'Close',
+    },
+    one_favorite_required: {
+      title: 'One Favorite Required',
+      description:
+        'We occasionally send out offers based on your favorite restaurant. You must have one favorite location at all times.',
+    },
+    open_fav_alert: {
+      title: 'Favorite order',
+      description: 'Name your favorite order to easily find it later.',
+      buttonLabel: 'Make Favorite',
+    },
+    order_in_progress: {
+      title: 'Order in Progress',
+      description: 'You already have an order in progress, are you sure you want to discard and start this one?',
+    },
+    remove_product: {
+      title: 'Remove Item?',
+      subtitle: '',
+      description: 'Are you sure you want to remove {{productName}} from your order?',
+      buttonLabel: 'Remove',
+      closeButton: 'Never mind',
+    },
+    some_items_unavailable: {
+      title: 'Some Item(s) Are Unavailable',
+      message: 'The following item(s) are unavailable at this location for the time you selected',
+      lower_message: 'Are you sure you want to make this change?',
+    },
+    punchh_too_many_attempts: {
+      title: 'Please wait a moment',
+      subtitle: '',
+      description: "This reward can't be redeemed right now. Please try again in a few minutes.",
+      button_label: 'Okay',
+    },
   },
   Common: {
     Empty_State: {
@@ -69,6 +137,20 @@ export const DefaultTranslations: Table = {
         header: 'Invalid Address!',
         message: 'Please provide your full address including street name, city and zip.',
       },
+      fav_orders: {
+        header: 'Quickly Reorder Your Favorites',
+        message: 'Tap the heart on any of your orders to make it one of your favorites!',
+      },
+      payment_methods: 'You do not have any saved payment methods. You can add a new payment method when you checkout.',
+      recent_orders: {
+        header: "What, no orders? Let's fix that!",
+        message: 'Your most recent orders will show up here for easy reordering.',
+      },
+      rewards: {
+        header: 'Sorry, no deals available at this time.',
+        message: 'Your rewards, purchasable rewards and other exciting offers will appear here.',
+      },
+      saved_addresses: 'You do not have any saved addresses. You can add an address when you order for Delivery.',
     },
     Greeting: {
       morning: 'Good morning',
@@ -139,6 +221,143 @@ export const DefaultTranslations: Table = {
       who_is_this_for: 'Who is this for',
       Back: 'Back',
       select_side_or_half_and_half: 'Choose one, or go half and half',
+      and: 'and',
+      at: 'at',
+      asap: 'ASAP',
+      Apply: 'Apply',
+      About: 'About',
+      Birthday: 'Birthday',
+      Building: 'Building',
+      Call: 'Call',
+      characters: 'characters',
+      Complete: 'Complete',
+      Contact: 'Contact Us',
+      continue_as_guest: 'Continue as Guest',
+      create_account: 'Join Now',
+      Carryout: 'Carryout',
+      Checkout: 'Checkout',
+      Coupon: 'Coupon',
+      Curbside: 'Curbside',
+      delivery_instructions: 'Delivery Instructions',
+      Date: 'Date',
+      Details: 'Details',
+      Directions: 'Directions',
+      Discount: 'Discount',
+      DontFavorite: "Don't favorite",
+      Edit: 'Edit',
+      Email: 'Email',
+      Estimated_Ready_Time: 'Estimated Ready Time',
+      Estimated_Delivery_Time: 'Estimated Delivery Time',
+      Expires: 'Expires',
+      ExpiringSoon: 'Expiring soon',
+      Available: 'Available',
+      Expired: 'Expired',
+      FAQs: 'FAQs',
+      Favorite: 'Favorite',
+      favorite_orders: 'Favorite Orders',
+      FavoritesItems: 'Favorite Items',
+      Featured: 'Featured',
+      Filter: 'Filter',
+      gift_cards: 'Gift Cards',
+      hi: 'Hi',
+      History: 'History',
+      Home: 'Home',
+      Hours: 'Hours',
+      Inbox: 'Inbox',
+      Items: 'Items',
+      Keep: 'Keep',
+      learn_more: 'Learn More',
+      Locked: 'Locked',
+      log_in: 'Log In',
+      Later: 'Later',
+      Manage: 'Manage',
+      Max: 'Max',
+      Menu: 'Menu',
+      Modify: 'Modify',
+      New: 'New',
+      new_order: 'New Order',
+      Nevermind: 'Never mind',
+      No: 'No',
+      no_favorite_orders: 'No Favorite Orders. Heart a recent order to make it a favorite!',
+      no_favorite_items: 'No saved favorites. Heart a recent item to make it a favorite!',
+      no_recent_orders: 'No Recent Orders',
+      None: 'None',
+      offer_details: 'Offer Details',
+      our_menu: 'Our Menu',
+      Ok: 'Ok',
+      One: 'One',
+      Option: 'Option',
+      Options: 'Options',
+      Or: 'Or',
+      order_total: 'Order Total',
+      Other: 'Other',
+      Open: 'Open',
+      Payment: {
+        applied_to_order_total: 'Applied to Order Total',
+        Amount: 'Amount',
+        Balance: 'Balance',
+        gift_card: 'Gift Card',
+        payment_method: 'Payment Method',
+        payment_methods: 'Payment Methods',
+        payment_methods_remove: 'Remove Payment Methods in Account Details',
+      },
+      Phone: 'Phone',
+      phone_number: 'Phone Number',
+      Pickup: 'Pick Up',
+      Profile: 'Profile',
+      Promo: 'Promo',
+      Privacy: 'Privacy Policy',
+      Quantity: 'Quantity',
+      receive_emails: 'Keep me in the know about news and deals. You can withdraw consent at any time, privacy policy.',
+      remember_me: 'Remember Me',
+      required: 'required',
+      recent_orders: 'Recent Orders',
+      recent_favs_reorder: 'Reorder',
+      recent_favs_view_order: 'View Order',
+      Redeem: 'Redeem',
+      Redeemed: 'Redeemed',
+      Remove_Address: 'Are you sure you want to remove this address?',
+      Remove_Address_Description: 'You can add it again next time you make a purchase.',
+      Remove_Payment_Method: 'Are you sure you want to remove this payment method?',
+      Remove_Payment_Method_Description: 'You can add it again next time you make a purchase.',
+      Reward: 'Reward',
+      Rewards: 'Rewards',
+      scheduled_pickup_time: 'Scheduled Pick Up Time',
+      sign_out: 'Sign Out',
+      sign_up: 'Join Now',
+      special_instructions: 'Special Instructions',
+      start_new_order: 'Start New Order',
+      start_an_order: 'Start An Order',
+      switch: 'Switch',
+      Select_Location_and_Redeem: 'Select Location & Redeem',
+      Scheduled: 'Scheduled',
+      Submit: 'Submit',
+      Subtotal: 'Subtotal',
+      Summary: 'Summary',
+      Success: 'Success',
+      Tax: 'Tax',
+      Thanks: 'Thanks',
+      Tier: 'Tier',
+      Time: 'Time',
+      Tip: 'Tip',
+      Today: 'Today',
+      Tomorrow: 'Tomorrow',
+      Total: 'Total',
+      terms_and_conditions: 'Terms and Conditions',
+      To: 'To',
+      Update: 'Update',
+      Waitlist: 'Waitlist',
+      Welcome: 'Welcome',
+      welcome_back: 'Welcome Back',
+      whos_hungry: 'Who’s Hungry?',
+      yes_do_it: 'Yes, do it!',
+      your_cart: 'Your Bag',
+      Yes: 'Yes',
+      Information: 'Information',
+      delivery_contactless_message: 'Contactless delivery: please leave my order at the door.',
+      maintenance_fee_message: 'This fee helps us run online ordering.',
+      order_and_pay: 'Order and pay ahead, then skip the line.',
+      hot_fast_chicken: 'Hot food, fast',
     },
   },
   Error: {
@@ -148,6 +367,7 @@ export const DefaultTranslations: Table = {
       title: 'Item(s) are unavailable',
       mobile_desc:
         'Sorry the following item(s) are now unavailable and have been removed from your basket {{ invalids }}',
+      description: 'Sorry the following item(s) are now unavailable and have been removed from your basket',
     },
     location_request_timed_out: 'The request to get your location timed out.',
     location_info_unavailable: 'Location information is unavailable.',
@@ -156,6 +376,15 @@ export const DefaultTranslations: Table = {
     password: {
       password_must_include: 'Password must include',
       password_requirements: 'at least one uppercase letter and at least one number',
+      cannot_use_same_password: 'Please try using a different password',
+      too_many_failed_attempts: 'Too many failed attempts. Please try again later.',
+      current_password_invalid: 'Current Password invalid. Please try again.',
+      helper_text:
+        'Password must be a minimum of 8 characters, at least one uppercase letter, at least one lowercase letter, at least one number, and at least one special character.',
+      min: 'Password must be at least 8 characters.',
+      max: 'Password must be no more than 25 characters.',
+      passwords_dont_match: 'Passwords do not match',
+      reset: 'There was an error resetting your password',
     },
     something_wrong: "Sorry, Something's Wrong",
     something_wrong_transferring_basket: 'Something went wrong transferring your order, please try again.',
@@ -164,6 +393,64 @@ export const DefaultTranslations: Table = {
     },
     unable_to_find_product: 'We could not find the product you were looking for.',
     unknown_error: 'An unknown error occurred.',
+    code_temporarily_unavailable_title: 'CODE TEMPORARILY UNAVAILABLE',
+    code_temporarily_unavailable_body:
+      'This offer or reward is temporarily unavailable. Please make another selection or check back within the next 15 minutes to redeem in restaurant.',
+    basic: {
+      title: 'Error',
+      buttonLabel: 'Okay',
+    },
+    email_and_password_dont_match: "The email and password you entered don't match. Please try again.",
+    rate_limit: 'We are having trouble logging you in, please try again later',
+    email: {
+      email_invalid: 'Email must be valid.',
+      email_max_length: 'Email must be no more than 60 characters.',
+    },
+    error_setting_fav: 'UNABLE TO FAVORITE',
+    hcaptcha: 'Please fill out Captcha challenge and try again.',
+    invalid_format: 'Invalid format',
+    order_time_expired: {
+      title: 'Order Time Expired',
+      description: 'Your order time is no longer valid, please reset your order time to continue.',
+    },
+    order_not_recreated: {
+      title: 'Error',
+      description:
+        'Order could not be recreated because all of the items in this order are unavailable at {{selectedLocation}}',
+      buttonLabel: 'Okay',
+    },
+    other_forms: {
+      email_invalid: 'Email Address must be valid',
+      email_max_length: 'Email Address must be no more than 60 characters',
+      first_name_max: 'First Name must be no more than 30 characters',
+      last_name_max: 'Last Name must be no more than 30 characters',
+      phone_length_min: 'Phone must be 10 numbers',
+      phone_length_max: 'Phone must be no more than 10 numbers',
+      invalid_character: 'Invalid character. Cannot contain <, >, ＜, ＞, «, ».',
+      invalid_character_or_space: 'Email is invalid and cannot contain spaces or specific special characters',
+      invalid_domain: 'Email domain is invalid',
+    },
+    phone: {
+      phone_required: 'Phone number required',
+      phone_length_min: 'Phone number must be 10 numbers.',
+      phone_length_max: 'Phone number must be no more than 10 numbers.',
+    },
+    required_input: {
+      email_required: 'Email Address is required',
+      fav_location: 'You must select a favorite location.',
+      first_name_required: 'First Name is required',
+      last_name_required: 'Last Name is required',
+      name_required: 'Name is required',
+      password_required: 'Password is required.',
+      phone_required: 'Phone is required',
+      terms_required: 'You must accept the terms and conditions',
+    },
+    signup_failed: 'Sorry we were unable to register an account for you. Please check your information and try again.',
+    signup_rejected: 'Access denied. Please contact Guest Relations for assistance.',
+    total_does_not_meet_requirement:
+      'The total amount for this order does not meet the required amount for delivery {{min}} at this location.',
+    zipcode_required: '5 digit ZIP Code required',
+    generic_error_message: 'Something went wrong. Please try again later.',
   },
   Location: {
     mapleys_seo_desc: 'Order burgers, plates, bowls and shakes, made fresh and wrapped warm.',
@@ -177,7 +464,15 @@ export const DefaultTranslations: Table = {
     },
     enable_services_cta: {
       precise: 'Share Precise Location',
+      general: 'Share Location',
     },
+    location_search_placeholder: 'City and state, or ZIP code',
+    map_placeholder: {
+      line1: 'Hungry?',
+      line2: 'Find your',
+    },
+    must_have_favorite:
+      'We use your favorite location to send out marketing emails and promotions, at least one favorite is required.',
   },
   Order: {
     continue_ordering: 'Continue Ordering',
@@ -191,6 +486,44 @@ export const DefaultTranslations: Table = {
       '3rd_party': '3rd Party Delivery',
     },
     switch_to_delivery: 'Switch to Delivery',
+    add_to_order: 'Add to Order',
+    arrival_come_inside_or_drivethru: 'Come inside or join the drive-thru line to let us know when you have arrived.',
+    arrivel_park_near_restaurant:
+      'Park in a marked space near the restaurant and we’ll bring your order out once ready.',
+    confirmation_delivery_instructions: 'Check your email or text for confirmations for real time delivery tracking.',
+    cancel_order: 'Cancel Order',
+    continue_order: 'Continue Order',
+    delivery_select_app_begin_order:
+      'Available in select locations. Minimum order requirements and delivery fees may apply.',
+    handoff_instructions: {
+      pickup: 'Takeout: Skip the line and pick up at the counter. Large orders may require a scheduled pick up time.',
+      curbside:
+        'Curbside: Find a spot and let us bring your order to you. Large orders may require a scheduled pick up time.',
+      drivethru:
+        'Drive-Thru: Join the drive-thru line and check in at the speaker. Large orders may require a scheduled pick up time.',
+      delivery: 'Delivery: Have your order brought to your door. Delivery fees may apply.',
+      dinein: 'Dine-In: Place your order in-restaurant for immediate service.',
+    },
+    in_progress: 'In Progress',
+    order_detail: 'Order Detail',
+    order_details: 'Order Details',
+    order_now: 'Order Now',
+    order_number: 'Order Number',
+    order_type: 'Order Type',
+    modify_order: 'Modify Order',
+    note: 'Please Note: Online orders are final and cannot be edited or refunded online post-purchase.  See ',
+    ready_time_labels: {
+      Delivery_Time: 'Delivery Time',
+      pickup_time: 'Pick Up Time:',
+    },
+    skip_the_line: 'Skip the Line',
+    skip_the_line_head_straight: 'Skip the line and head straight to our To Go area when you arrive.',
+    switch_order_mode_to: {
+      pickup: 'Want to pick up your order instead?',
+      delivery: 'Want your order delivered instead?',
+    },
+    terms_and_conditions: 'Terms and Conditions',
+    your_cart_empty_header: 'Your Bag is Empty',
   },
   NotFound: {
     message: "Can't find what you are looking for?",
@@ -198,6 +531,12 @@ export const DefaultTranslations: Table = {
   },
   Footer: {
     copyright: 'All rights reserved.',
+    about: 'About',
+    careers: 'Careers',
+    contact: 'Contact',
+    franchising: 'Franchising',
+    gift_cards: 'Gift Cards',
+    locations: 'Locations',
   },
   Loyalty: {
     Select_Item_Page: {
@@ -208,16 +547,289 @@ export const DefaultTranslations: Table = {
       select_second_item: 'Select Second Item',
       apply_offer: 'Apply Offer',
     },
+    History: {
+      title: 'REWARDS HISTORY',
+      have_your_receipt: 'Have your receipt? Earn Zivar from previous orders.',
+      earn_now: 'Earn Now',
+    },
+    Rewards: {
+      cost_stars_ratio: '$1 spent = 10 Zivar',
+      trade_in_your_stars: 'Trade in your Zivar for one of the Rewards below, then keep earning!',
+      earn_stars_on_receipts: 'Get more deets and earn stars from recent receipts.',
+      no_rewards_or_offers: 'HANG TIGHT! OFFERS LOADING...',
+      sorry_no_rewards_or_offers:
+        'Grilling, hand-breading, and putting the finishing touches on all available Rewards and Offers now. Please check back in a few minutes.',
+      empty_rewards_swiper:
+        'Not seeing any offers? Check back for great deals soon! You can always refresh and see the latest.',
+      add_promo_code: 'ADD PROMO CODE',
+    },
+    Modals: {
+      'reward-body_copy': {
+        'in-store-loyalty-enabled': 'Claim this Reward by adding to your digital order or redeeming in restaurant',
+        'in-store-loyalty-disabled': 'Claim this Reward by selecting Redeem below',
+      },
+      'offer-body_copy': {
+        'in-store-loyalty-enabled': 'Claim this Offer by adding to your digital order or redeeming in restaurant',
+        'in-store-loyalty-disabled': 'Claim this Offer by selecting Redeem below',
+      },
+      cta_text: 'REDEEM',
+      'footer-left-tab': 'Offer Details',
+      'footer-right-tab': 'Terms & Conditions',
+      'redeem-in-store': 'REDEEM AT RESTAURANT',
+    },
+    Confirmation: {
+      check_back_soon: 'Check back soon to see the Zivar you earned on this order!',
+      rewards_coming_soon: 'The Perkwell™ program is coming to everyone in 2022! Check back for program updates.',
+    },
+    'Order-Promo': {
+      header: 'FREE FOOD!',
+      subheader:
+        'Sign up for Perkwell™ to unlock exclusive offers and begin earning Zivar, redeemable for rewards, on every order.',
+      headline: 'Join Perkwell™',
+      body_copy: 'Earn Zivar with every order and trade them in for free food.',
+      disclaimer: '*Currently available in select locations, join now to see if you can start earning today.',
+      cta_text: 'Join Now',
+      'login-prompt': 'Have an account?',
+      login_copy: 'Log In',
+    },
+  },
+  Account: {
+    login_with_apple: 'Continue with Apple',
+    login_with_facebook: 'Login with Facebook',
+    login_with_google: 'Login with Google',
+    signup_with_apple: 'Sign up with Apple',
+    signup_with_facebook: 'Sign up with Facebook',
+    signup_with_google: 'Sign up with Google',
+    test: 'Test',
+    create_an_account: 'Create an Account',
+    complete_profile: 'Complete Profile',
+    confirm_password: 'Confirm Password',
+    current_password: 'Current Password',
+    dont_have_an_account: "Don't have an account?",
+    forgot_password: 'Forgot Password',
+    login_below: 'Unwrap something warm. Log in below.',
+    signup_for_faster_checkout: 'Sign up for a faster checkout, every time.',
+    opt_in_email: 'Yes, send me emails so I get news on the latest flavors, deals and local offers.',
+    opt_in_push:
+      'I’m good with SMS messages about order status. Msg & data rates may apply. Reply STOP any time to stop.',
+  },
+  App_Review: {
+    initial: {
+      heading: 'How was your ordering experience?',
+      subheading: 'How was your ordering experience?',
+      response_good: 'Loved it!',
+      response_bad: 'Not the best',
+      do_not_ask_again: "Don't ask me again",
+      response_stop_asking: "Don't ask me again",
+    },
+    negative: {
+      heading: 'We’re sorry to hear that.',
+      subheading: 'Please tell us more so we can improve.',
+      button_not_now: 'Not now',
+      button_go: 'TELL US',
+      button_tell_us: 'Tell us',
+    },
+    positive: {
+      heading: 'Happy to hear it!',
+      subheading: 'We appreciate your feedback. Would you like to leave a review on the Google Play Store?',
+      button_not_now: 'No',
+      button_go: 'Yes',
+    },
+    feedback: {
+      heading: "We're sorry we let you down.",
+      subheading: 'Please let us know more, so we can improve the app.',
+      field_1_label: 'What issue did you experience?',
+      field_2_label: 'Would you like to provide more details?',
+      button_submit: 'Submit',
+      error: {
+        required: 'This field is required.',
+        maxlength: 'This text is too long.',
+      },
+      field_required: 'Please choose an issue.',
+      details_required: 'Please tell us a little more.',
+    },
+    thank_you: {
+      heading: 'Thank you!',
+      subheading: 'Your review has been submitted.',
+      button_done: 'Done',
+      button_next: 'Next',
+    },
+  },
+  Arrival_Notifications: {
+    cta: "I'm Here",
+    unshared_location: 'Share Location',
+    unshared_location_precise: 'Share Precise Location',
+    shared_location: 'Location Shared',
+    error: {
+      heading: 'Please Give Us A Call',
+      description_full: 'We ran into an issue contacting the restaurant. Please call your store for more information.',
+      description_pt1: 'We ran into an issue contacting the restaurant. Please call',
+      description_pt2: 'to let them know you are here.',
+    },
+    Confirmation: {
+      heading: 'You are checked-in!',
+      subheading: 'See {{orderMode}} instructions below.',
+      alternate_curbside_instructions3:
+        "Find a marked or open parking space close to the restaurant and we'll bring your order to you once ready.",
+    },
+  },
+  Confirmation: {
+    delivery_address: 'Delivery Address:',
+    estimated_arrival: 'Estimated Arrival: ',
+    scheduled_pickup: 'Scheduled Pick Up:',
+    favorited: 'Favorited',
+    order_number_label: 'Order#: ',
+    thank_you_order_in: 'Thank you!',
+    thank_you_user_pt1: 'Thank you, ',
+    thank_you_user_pt2: 'Your order is in.',
+    curbside_instructions: 'Curbside Order Instructions',
+    dinein_instructions: 'Dine-In Order Instructions',
+    dinein_instructions_text:
+      'Please grab a seat and listen for your name, we’ll call it out once your order is ready.',
+    pickup_instructions: 'Pick Up Order Instructions',
+    pickup_instruction3: 'Skip the line and meet us at the pick up counter.',
+    pickup_location: 'Pick Up Location:',
+    dinein_location: 'Dine-In Location:',
+  },
+  Confirmation_Signup: {
+    almost_done: 'Almost Done',
+    complete_profile: 'Complete Profile',
+    input_code_message:
+      'A confirmation code was sent to {{email}}. Please retrieve the code and input here to complete your account setup.',
+    input_code_message2:
+      'Be sure to check your spam / junk folder if the confirmation code does not appear in your inbox.',
+    required: 'Required',
+    submit: 'Submit',
+    invalid_code: 'Confirmation code is invalid!',
+    zip_code_confirmation_header: 'Reach for the stars',
+    zip_code_confirmation_subheader:
+      'Be one of the first to join Perkwell™ and start earning Zivar on all your favorites! Enter your ZIP code to see if Perkwell™ is available in your area.',
+    phone_number_confirmation_subheader:
+      'Be one of the first to join Perkwell™ and start earning Zivar on all your favorites! Enter your Phone Number to complete the profile.',
+    zip_code_label: 'ZIP Code',
+    phone_label: 'Mobile Phone',
+    phone_required: 'Mobile Phone is required.',
+    phone_maxlen: 'Mobile Phone must be 10 numbers.',
+    phone_minlen: 'Mobile Phone must be no more than 10 numbers.',
+    terms_accept_confirmation_header: "We've Updated Our Terms and Conditions!",
+    terms_accept_confirmation_subheader: 'Please check the box below to accept the updated Terms and Conditions.',
+  },
+  CheckInStore: {
+    Title: 'Earn stars in store',
+    SubtitleInstruction: {
+      CodeNotSelected: 'To redeem, show this code to your cashier prior to paying for your order.',
+      CodeSelected:
+        'Generate a new redemption code below to reset your 15 minute timer. If you no longer wish to redeem, remove the Reward or Offer below to generate your code to earn Zivar in restaurant.',
+    },
+    MyCode: 'My code',
+    ValidFor: 'Valid for',
+    CodeExpired: 'Your code has expired.',
+    CodeRegenMsg: 'New code will be available within 60 seconds.',
+    GetNewCode: 'Get new code',
+    CreatingNewCode: 'Creating new code',
+    ErrorInUserData: 'To earn, scan your physical receipt after your order or click below to redeem a reward.',
+    RedeemReward: 'Redeem A reward',
+    Optional: 'Optional',
+    RedeemRewardDescription:
+      'Select the offer or Reward you’d like to redeem and tap “Redeem at Restaurant” to load your code. Share your code with the crew member to apply to your order.',
+    RewardDescription: 'To redeem your chosen reward, scan the code above to apply it to your order.',
+    RedeemRewardButton: 'REDEEM A REWARD',
+    HaveReceipt: 'Have a receipt?',
+    EarnStars: 'Earn Zivar on a Past Order',
+    RedemptionAlertModal: {
+      AlertDesc:
+        'Continuing starts a 15 minute timer locking in your selection. Tap YES to generate your code now or CANCEL to return to your Rewards and Offers.',
+      AlertAcceptCta: 'Yes, redeem at restaurant',
+    },
+  },
+  DisruptiveUpsell: {
+    title: 'DON’T FORGET DELICIOUSNESS!',
+    subtitle: 'Complete your meal by adding some fan favorites before checkout.',
+  },
+  Loyalty_Info: {
+    just_like_our_menu: "Just like our menu, there's something for everyone.",
+    details_page: {
+      header: 'Earn Zivar',
+    },
+    check_in_page: {
+      title: 'Check In',
+      header: 'Show your code before you pay',
+    },
+    scan_receipt: {
+      title: 'Scan Receipt',
+      subtitle: 'Forgot to show your code?',
+      description: 'Scan the barcode at the bottom of your receipt to claim your Zivar.',
+    },
+  },
+  Placeholders: {
+    city: 'City*',
+    confirm_password: 'Confirm Password',
+    email: 'Email',
+    expires: 'MM/YY*',
+    first_name: 'First Name',
+    last_name: 'Last Name',
+    password: 'Password',
+    phone_number: 'Phone Number',
+    pin: 'PIN*',
+    street_address: 'Street Address*',
+    zip: 'Zip Code*',
+  },
+  promoMessage: {
+    header: 'Free delivery',
+    message: 'On your first order in the app.',
+  },
+  Success: {
+    get signup() {
+      return `You successfully signed up for the ${brand()} rewards program!`;
+    },
+  },
+  SignUp: {
+    error_signup_failed: 'An account exists with this email address. Please sign in or reset your password to access.',
+    phone_already_exists: 'Account already exists with phone number.',
+    sign_up: 'Sign Up',
+    Rewards: {
+      header: 'Join Perkwell',
+      subheader:
+        'Introducing Perkwell™. Earn Zivar with every order, and cash ’em in for free food. Plus, get exclusive, member-only offers.',
+    },
+    ConfirmationPage: {
+      create_an_account: "We Want You Seein' Zivar",
+      create_account: 'Join Now',
+    },
+    CompleteProfile: {
+      header: 'Complete Your Profile',
+      subheader: "Just a few more details and you're set.",
+      Fields: {
+        zipcode: {
+          label: 'ZIP Code',
+        },
+      },
+    },
+  },
+  App_Onboarding: {
+    line1: 'Unwrap',
+    line2: 'something warm',
+    Slide1: {
+      image_alt: 'Find your nearest bite picture',
+      enable_location: 'Enable Location Services',
+      enabled_location: 'Location Services Enabled',
+    },
+    Slide2: {
+      title: '',
+      image_alt: 'Save your favorites picture',
+      get subheader() {
+        return `Easily reorder your favorite<br/> meal from your local ${brand()}.`;
+      },
+    },
+    Slide3: {
+      image_alt: 'Reach for the stars picture',
+      subheader:
+        'Earn Zivar on every order, then turn ‘em into<br/> free food. Plus get exclusive offers, bonus<br/> opportunities and other fun surprises.',
+      'subheader-2': 'Available in select locations.',
+    },
+    Slide4: {
+      image_alt: 'Unwrap something warm picture',
+      subheader: 'Order ahead for Pick Up or Delivery.',
+    },
   },
 };
-
-/**
- * Adds texts to the built-in table. The translation service uses this table itself, so the texts are available at once.
- */
-export function addTexts(texts: Table, table = DefaultTranslations): void {
-  for (const [name, property] of Object.entries(Object.getOwnPropertyDescriptors(texts))) {
-    const group = Object.getOwnPropertyDescriptor(table, name)?.value;
-    if (typeof group === 'object') addTexts(property.value, group);
-    else Object.defineProperty(table, name, property);
-  }
-}

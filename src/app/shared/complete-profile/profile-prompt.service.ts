@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import '../../../core/i18n/page-translations';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { storeText } from '../../../core/util/browser-storage';

@@ -1,10 +1,10 @@
-import { addTexts, brand } from './default-translations';
+import { DefaultTranslations, Table, brand } from './default-translations';
 
 // For other brands.
 
 /**
  * The texts that none of our pages uses. They are loaded after the first page. To use a text, move it to
- * `page-translations.ts`.
+ * `default-translations.ts`.
  */
 addTexts({
   Account: {
@@ -427,3 +427,14 @@ addTexts({
     },
   },
 });
+
+/**
+ * Adds texts to the built-in table. The translation service uses this table itself, so the texts are available at once.
+ */
+function addTexts(texts: Table, table = DefaultTranslations): void {
+  for (const [name, property] of Object.entries(Object.getOwnPropertyDescriptors(texts))) {
+    const group = Object.getOwnPropertyDescriptor(table, name)?.value;
+    if (typeof group === 'object') addTexts(property.value, group);
+    else Object.defineProperty(table, name, property);
+  }
+}
