@@ -78,7 +78,7 @@ test.each(['/', '/menu'])('a restart on %s closes an open dialog and removes ear
   const dialog = Object.assign(document.createElement('ion-modal'), { dismiss: vi.fn() });
   document.body.append(dialog);
   void router.navigateByUrl('/product'); // must not prevent the restart
-  await TestBed.inject(FreshStartService).begin();
+  TestBed.inject(FreshStartService).begin();
   dialog.remove();
   expect(dialog.dismiss).toHaveBeenCalledOnce();
   await vi.waitFor(() => expect([...log].sort()).toEqual(['gone ?undefined', 'gone menu?undefined', 'new ?undefined']));

@@ -25,7 +25,8 @@ test('a time at a fixed offset doesn’t depend on the device’s time zone', ()
   const saturday = atOffset('2026-10-31T12:00:00-04:00', -4); // the last day of daylight saving in the US
   expect(saturday.utcOffset(-4).utcOffset(-7).format('HH:mm')).toBe('09:00');
   expect(saturday.add(2, 'day').toISOString()).toBe('2026-11-02T16:00:00.000Z');
-  expect(saturday.add(1, 'day').startOf('day').toISOString()).toBe('2026-11-01T04:00:00.000Z');
+  // On Sunday evening, it is already Monday in UTC.
+  expect(saturday.add(34, 'hour').startOf('day').toISOString()).toBe('2026-11-01T04:00:00.000Z');
   expect(saturday.hour(18).minute(30).toISOString()).toBe('2026-10-31T22:30:00.000Z');
   expect(saturday.utcOffset(0, true).toISOString()).toBe('2026-10-31T12:00:00.000Z');
 });
