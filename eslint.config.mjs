@@ -112,6 +112,21 @@ export default defineConfig([
     },
   },
   {
+    files: ['src/**/*.ts', 'e2e/**/*.ts', 'platform/**/*.ts'],
+    languageOptions: { parserOptions: { projectService: true } },
+    rules: {
+      '@typescript-eslint/await-thenable': 'error',
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
+      '@typescript-eslint/return-await': ['error', 'error-handling-correctness-only'],
+    },
+  },
+  // Here, `forEach` with an async function would also let two changes of the basket overlap.
+  {
+    files: ['src/*/facade/**/*.ts'],
+    rules: { '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: true }] },
+  },
+  {
     files: ['**/*.mjs'],
     extends: [eslint.configs.recommended],
     // Node's global names, read from the process that runs ESLint.

@@ -103,7 +103,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
     if (!isSure) return;
     if (!(await this.deleteFavoriteLocation(restaurant))) return;
     this.setAccountLastUpdated();
-    this.mParticle.sendFavoriteLocationToMP(restaurant, false);
+    void this.mParticle.sendFavoriteLocationToMP(restaurant, false);
     this.analytics.favoriteEvent('favorite_remove', restaurant.name, 'location', 'Account page');
   }
 

@@ -59,7 +59,7 @@ export class CustomDefaultCallbackComponent extends SsoCallbackPageBase {
   private async startAgain(): Promise<void> {
     if (!takeSignInMarker()) return this.askToSignInAgain();
     try {
-      if (!(await this.social.startAgain())) return this.showRefusal();
+      if (!(await this.social.startAgain())) return await this.showRefusal();
     } catch {
       return this.askToSignInAgain();
     }

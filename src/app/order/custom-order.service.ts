@@ -27,7 +27,7 @@ export class CustomOrderService extends OrderService {
   protected override favoriteChanged(favorite: FavoriteOrder, isAdded: boolean): void {
     const isNew = this.router.url.startsWith('/order/confirmation');
     const page = isNew ? 'Confirmation page' : 'Recent order page';
-    this.customerData.sendFavoriteOrderToMP(favorite, isAdded, favorite.name);
+    void this.customerData.sendFavoriteOrderToMP(favorite, isAdded, favorite.name);
     this.analytics.favoriteEvent(isAdded ? 'favorite_add' : 'favorite_remove', favorite.name, 'order', page);
   }
 }

@@ -7,7 +7,9 @@ export function favoriteLocationReport(): (restaurant: Restaurant, isAdded: bool
   const outside = inject(OutsideServices);
   return (restaurant, isAdded) => {
     const event = isAdded ? 'favorite_add' : 'favorite_remove';
-    outside.call(customerData, (service) => service.sendFavoriteLocationToMP(restaurant, isAdded));
-    outside.call(brandAnalytics, (brand) => brand.favoriteEvent(event, restaurant.name, 'location', 'location page'));
+    void outside.call(customerData, (service) => service.sendFavoriteLocationToMP(restaurant, isAdded));
+    void outside.call(brandAnalytics, (brand) =>
+      brand.favoriteEvent(event, restaurant.name, 'location', 'location page'),
+    );
   };
 }

@@ -190,7 +190,7 @@ export abstract class SsoCallbackPageBase {
       const title = `Continue as ${member.firstname || member.emailaddress}?`;
       const text = this.state().authentication ? 'You will be signed out of the account that is open now.' : null;
       const isConfirmed = await askGuest(this.actions, { title, text, button: 'Continue', closeButton: 'No' });
-      if (!isConfirmed) return this.createBasket(params);
+      if (!isConfirmed) return await this.createBasket(params);
       await this.signOutMember();
       await this.actions.siteTransferAuth(params);
     } catch {

@@ -42,7 +42,7 @@ export abstract class AnalyticsProviderBase {
     const operation = name === 'checkout' ? 'checkoutConversion' : name;
     const own = (this as Partial<Record<AnalyticsOperation, (event: never) => void>>)[operation];
     if (own) own.call(this, event as never);
-    else void this.report(operation, event as never);
+    else this.report(operation, event as never);
   }
 
   addedToBasket(events: ReportOf<'addedToBasket'>): void {
@@ -148,12 +148,9 @@ export abstract class AnalyticsProviderBase {
     for (const field of asked) if (event.profile?.[field]) this.optInEvent(OPT_INS[field], event.origin || page);
   }
 
-  /** Builds the event immediately, because its data may change soon. Never rejects. */
-  private async report<Name extends AnalyticsOperation>(name: Name, report: ReportOf<Name>): Promise<void> {
-    try {
-      await this.logEvent(this.eventBuilder?.[name](report));
-    } catch (failure) {
-      this.reportLogger.error(`The report "${name}" could not be sent`, failure);
-    }
+  /** Builds the event immediately, because its data may change soon. Only logs failures. */
+  private report<Name extends AnalyticsOperation>(name: Name, report: ReportOf<Name>): void {
+    const send = async () => this.logEvent(this.eventBuilder?.[name](report));
+    send().catch((failure) => this.reportLogger.error(`The report "${name}" could not be sent`, failure));
   }
 }

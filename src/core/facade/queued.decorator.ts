@@ -54,7 +54,9 @@ export class ChangeQueue {
    */
   async waitFor<T>(answer: Promise<T>): Promise<T> {
     let signIn: Promise<unknown> | undefined;
-    const late = this.lateSignIn.subscribe((run) => (signIn = run?.() ?? signIn));
+    const late = this.lateSignIn.subscribe((run) => {
+      signIn = run?.() ?? signIn;
+    });
     try {
       return await answer;
     } finally {

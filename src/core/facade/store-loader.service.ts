@@ -77,7 +77,7 @@ export class StoreLoaderService implements OnDestroy {
   listenForStateChanges(): void {
     if (this.lifecycle.isNative) {
       this.subs.add(this.lifecycle.pause.subscribe(() => this.startPause()));
-      this.subs.add(this.lifecycle.resume.subscribe(() => this.endPause()));
+      this.subs.add(this.lifecycle.resume.subscribe(() => void this.endPause()));
       return;
     }
     const events = merge(

@@ -278,7 +278,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   /** The facade handles failures. */
   private search(map: MapboxMap, { lat, lng }: MapCenter, radius: number): void {
     if (!this.isDrawn(map)) return;
-    this.zone.run(() => this.actions.getLocations(lat, lng, radius).catch(() => undefined));
+    void this.zone.run(() => this.actions.getLocations(lat, lng, radius).catch(() => undefined));
   }
 
   private isDrawn(map: MapboxMap): boolean {

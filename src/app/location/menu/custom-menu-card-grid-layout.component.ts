@@ -217,7 +217,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   /** Measures how long a card takes to handle a tap. `false` means that the card was removed. */
   categoryLoading(adding: Promise<unknown> | false): void {
-    if (adding) this.traces.time(ADD_TO_BAG, adding);
+    if (adding) void this.traces.time(ADD_TO_BAG, adding);
   }
 
   getMenuProduct({ id }: Product): Product | null {

@@ -66,7 +66,7 @@ export class CustomPdpSuggestionsComponent {
   }
 
   protected timeAdd(adding: Promise<unknown>): void {
-    this.traces.time(TRACE, adding);
+    void this.traces.time(TRACE, adding);
   }
 }
 

@@ -53,7 +53,7 @@ export class BagSuggestions {
 
   /** Measures each step of adding a suggested product. */
   crosssellLoading(promise: Promise<unknown>): void {
-    this.traces.time(ADD_SUGGESTED, promise);
+    void this.traces.time(ADD_SUGGESTED, promise);
   }
 
   linkTo(product: Product, { slug }: Restaurant): string[] {

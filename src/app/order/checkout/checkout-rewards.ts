@@ -22,7 +22,7 @@ export class CheckoutRewards {
 
   enter(): void {
     void this.setInStoreLoyalty();
-    this.checkReward();
+    void this.checkReward();
   }
 
   /** Removes a reward that the member can no longer use, now and after changes. Returns whether the total changed. */

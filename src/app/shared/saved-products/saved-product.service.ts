@@ -153,7 +153,7 @@ export class SavedProductService {
   }
 
   private report(event: 'favorite_add' | 'favorite_remove', name: string): void {
-    this.outside.call(brandAnalytics, (brand) => brand.favoriteEvent(event, name, 'item'));
+    void this.outside.call(brandAnalytics, (brand) => brand.favoriteEvent(event, name, 'item'));
   }
 
   private async askForName(name: string): Promise<string | undefined> {
