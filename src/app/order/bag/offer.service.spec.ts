@@ -32,7 +32,7 @@ const bun = new OptionGroup({
 });
 
 /** Chooses an offer for a free drink with a plate. */
-async function choose(plate?: string, answers: Answers = {}) {
+async function choose(plate: string, answers: Answers = {}, { drink = 'primary_product' } = {}) {
   const pages: unknown[][] = [];
   const router = {
     navigate: async (path: unknown[], { queryParams = {} } = {}) => pages.push([path.join('/'), queryParams]),
@@ -41,7 +41,7 @@ async function choose(plate?: string, answers: Answers = {}) {
   const basket = basketAt(101, { restaurant: place });
   const facade = facadeWith({ modifier: [], addToBasket: { basket }, validate: basket, getBasket: basket, ...answers });
   facade.dispatch('SET_BASKET', basket);
-  const products = [marked(1, 'Drink', 'primary_product'), marked(2, 'Plate', plate)];
+  const products = [marked(1, 'Drink', drink), marked(2, 'Plate', plate)];
   const menu = new Menu({ id: 1, categories: [{ id: 1, name: 'Food', products }] });
   TestBed.inject(PendingOfferService).markAttempt(reward.externalreference);
   const canApply = await TestBed.inject(OfferService).proceedProductByOffer(reward, menu, basket);
@@ -81,7 +81,7 @@ test('opens the first product that needs a choice, and names the next one in the
 });
 
 test('shows an alert if the restaurant does not sell the items', async () => {
-  const { canApply, alerts } = await choose();
+  const { canApply, alerts } = await choose('conditional_product', {}, { drink: 'conditional_product' });
   expect(canApply).toBe(false);
   expect(alerts()[0].description).toEqual(["Main Street doesn't sell what this offer needs."]);
 });

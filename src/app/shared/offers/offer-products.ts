@@ -6,6 +6,7 @@ import { Menu } from '../../../core/models/menu.model';
 import { OfferMetadata } from '../../../core/models/offer-metadata';
 import { Product } from '../../../core/models/product.model';
 import { uniqueBy } from '../../../core/util/unique-by';
+import { OfferType } from './offer-type';
 
 /** The products of a menu that belong to an offer. Each list has the menu's order and no duplicates. */
 export interface OfferProducts {
@@ -19,9 +20,10 @@ export interface OfferProducts {
 
 /**
  * Returns the products whose metadata contains the offer's `key` and `keyword`. If the metadata of a category contains
- * both, all of its products belong to the offer.
+ * both, all of its products belong to the offer. The products of a bundle without a choice need only the `keyword`.
  */
 export function offerProducts(offer: OfferMetadata, menu: Menu): OfferProducts {
+  const productMarks = offer.key === OfferType.BUNDLENOCHOICE ? { ...offer, key: offer.keyword } : offer;
   const found: OfferProducts = { primary: [], conditional: [], override: [] };
   for (const category of menu.categories) {
     const [role] = rolesOf(category, offer);
@@ -30,7 +32,7 @@ export function offerProducts(offer: OfferMetadata, menu: Menu): OfferProducts {
       continue;
     }
     for (const product of category.products) {
-      const roles = rolesOf(product, offer);
+      const roles = rolesOf(product, productMarks);
       if (!roles.length) continue;
       found[listFor(roles[0])].push(product);
       if (roles.some((entry) => entry.includes('override'))) found.override.push(product);

@@ -67,7 +67,10 @@ test.each<[key: string, roles: string[], bag: Record<number, number>, step: stri
   ['freexwy', [P, C], { 2: 1 }, 'add 1'],
   ['freexwy', [P, C], { 1: 1, 2: 1 }, 'apply'],
   ['freexwy', [P, `${C} override`], { 1: 1 }, 'add? 2!'],
-  ['freexwy', [P], { 9: 1 }, 'not-sold'],
+  ['freexwy', [P], {}, 'shop anything'],
+  ['freexwy', [P], { 9: 1 }, 'add 1'],
+  ['freexwy', [P], { 1: 1 }, 'apply'],
+  ['freexwy', [P, P], { 9: 1 }, 'pick?'],
   ['freexwy', [P, P, C], { 9: 1 }, 'shop 3'],
   ['freexwy', [P, C, C], {}, 'shop partner'],
   ['freexwy', [P, C, C], { 3: 1 }, 'add 1'],
@@ -87,6 +90,7 @@ test.each<[key: string, roles: string[], bag: Record<number, number>, step: stri
   ['bundle', [], { 9: 1 }, 'apply'],
   ['bundlenochoice', [P, P, P], { 2: 1 }, 'add 1 3'],
   ['bundlenochoice', [P, P], { 1: 1, 2: 1 }, 'apply'],
+  ['bundlenochoice', [], { 9: 1 }, 'apply'],
   ['td', [], {}, 'shop anything'],
   ['td', [], { 9: 1 }, 'apply'],
   ['other', [], {}, 'shop anything'],
@@ -101,12 +105,17 @@ test('all products of a marked category count, without their own marks', () => {
   );
 });
 
+test('the products of a bundle without a choice need only the keyword', () => {
+  expect(next({ key: 'bundlenochoice' }, menuWith('other', [P, P]), bagWith({ 9: 1 }))).toBe('add 1 2');
+  expect(next({ key: 'bundle2' }, menuWith('other', [P, P]), bagWith({ 9: 1 }))).toBe('not-sold');
+});
+
 test('a reward for a product adds it once', () => {
   const fries = { type: 'purchased', applicable_products: [1501] };
   const menu = menuWith('', ['']);
   expect(next(fries, menu, bagWith({}))).toBe('add 1');
   expect(next(fries, menu, bagWith({ 1: 1 }))).toBe('apply');
-  expect(next({ ...fries, applicable_products: [1777] }, menu, bagWith({ 1: 1 }))).toBe('not-sold');
+  expect(next({ ...fries, applicable_products: [1777] }, menu, bagWith({ 9: 1 }))).toBe('apply');
   expect(next({ ...fries, applicable_products: [] }, menu, bagWith({ 1: 1 }))).toBe('apply');
 });
 

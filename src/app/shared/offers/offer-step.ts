@@ -87,9 +87,10 @@ const RULES: Record<string, (situation: Situation) => OfferStep> = {
 
   [OfferType.FREEXWY]: (now) => {
     const { primary, conditional, basket } = now;
-    if (!conditional.length) return NOT_SOLD;
     if (primary.length === 1 && conditional.length === 1) return freeItemWithPaidItem(now);
-    if (!linesOf(conditional, basket).length) {
+    if (!conditional.length && !basket.isFilled()) return { kind: 'shop', for: 'anything' };
+    // Without a conditional product, any purchase is enough.
+    if (conditional.length && !linesOf(conditional, basket).length) {
       return { kind: 'shop', for: conditional.length === 1 ? conditional[0] : 'partner' };
     }
     if (now.count && (primary.length > 1 || !isOverridden(now, primary[0]))) return APPLY;
@@ -127,7 +128,6 @@ function several(params: PickParams) {
 
 /** The rule for an offer that needs one of each of its products. */
 function wholeSet(now: Situation): OfferStep {
-  if (!now.primary.length) return NOT_SOLD;
   const missing = now.primary.filter((product) => !countOf([product], now.basket));
   return missing.length ? add(now, missing) : APPLY;
 }
@@ -142,11 +142,9 @@ function freeItemWithPaidItem(now: Situation): OfferStep {
   return { ...add(now, missing), asksFirst };
 }
 
-/** The rule for a reward that consists of certain products. Adds those that aren't in the bag. */
+/** The rule for a reward that consists of certain products. Adds those on the menu that aren't in the bag. */
 function productReward(offer: OfferMetadata, menu: Menu, basket: Basket): OfferStep {
-  const sold = namedProducts(offer, menu);
-  if (!sold.length) return NOT_SOLD;
-  const missing = sold.filter((product) => !countOf([product], basket));
+  const missing = namedProducts(offer, menu).filter((product) => !countOf([product], basket));
   return missing.length ? add({ override: [] }, missing) : APPLY;
 }
 
