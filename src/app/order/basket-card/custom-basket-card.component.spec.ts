@@ -9,9 +9,11 @@ import { BasketChoice, BasketProduct } from '../../../core/models/basket-product
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
+import { MParticleProductActionType } from '../../../core/native/mparticle';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { rootReducers } from '../../../core/state/root.reducers';
 import { screenOf } from '../../../core/util/screen-fixture';
+import { MParticleService } from '../../analytics/mparticle.service';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { basketChoiceTree, choiceText } from './basket-choice-tree';
 import { CustomBasketCardComponent } from './custom-basket-card.component';
@@ -27,6 +29,7 @@ const bag = (quantity: number) =>
 
 function draw(actions: object) {
   const events = { addedToBasket: vi.fn(), removedFromBasket: vi.fn() };
+  const reports = { updateMParticleCart: vi.fn(), removeMParticleProduct: vi.fn() };
   TestBed.configureTestingModule({
     providers: [
       provideRouter([]),
@@ -34,6 +37,7 @@ function draw(actions: object) {
       provideTranslateService(),
       { provide: AppStateActions, useValue: actions },
       { provide: EventStateActions, useValue: events },
+      { provide: MParticleService, useValue: reports },
       { provide: SavedProductService, useValue: { getSavedProducts: () => of([]) } },
     ],
   });
@@ -53,7 +57,7 @@ function draw(actions: object) {
   const { element, control, tap, settle } = screenOf(fixture);
   const [first, second] = element.querySelectorAll('li');
   const shown = () => first.querySelector('input')!.value;
-  return { fixture, events, busy, first, second, control, tap, shown, settle };
+  return { fixture, events, reports, busy, first, second, control, tap, shown, settle };
 }
 
 test.each([
@@ -68,9 +72,9 @@ test.each([
   expect(choiceText(basketChoiceTree(list))).toBe(text);
 });
 
-test('a larger quantity is sent immediately, and the difference is reported', async () => {
+test('a new quantity is sent immediately, and added items are reported', async () => {
   const updateInBasket = vi.fn<(lines: BasketProduct[]) => Promise<object>>(async () => ({ payload: bag(2) }));
-  const { tap, shown, settle, events, fixture } = draw({ updateInBasket });
+  const { tap, shown, settle, events, reports, fixture } = draw({ updateInBasket });
   const line = fixture.componentInstance.order()!.products[0];
   await tap(/^Increase/);
   expect(updateInBasket.mock.calls[0][0]).toMatchObject([{ id: 7, productId: 1, quantity: 2 }]);
@@ -83,7 +87,11 @@ test('a larger quantity is sent immediately, and the difference is reported', as
   updateInBasket.mockResolvedValue({ payload: bag(1) });
   await tap(/^Decrease/);
   expect(events.addedToBasket).toHaveBeenCalledOnce();
-  expect(events.removedFromBasket.mock.calls).toMatchObject([[[{ basketProduct: { quantity: 1, totalcost: 5 } }]]]);
+  expect(events.removedFromBasket).not.toHaveBeenCalled();
+  expect(reports.updateMParticleCart.mock.calls.map(([{ quantity }, action]) => [quantity, action])).toEqual([
+    [1, MParticleProductActionType.AddToCart],
+    [1, MParticleProductActionType.RemoveFromCart],
+  ]);
 });
 
 test('quick taps all count; after a refusal, the old quantity is restored and the reason shown once', async () => {

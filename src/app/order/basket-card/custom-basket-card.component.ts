@@ -12,7 +12,7 @@ import { MParticleProductActionType } from '../../../core/native/mparticle';
 import { QuantityChange } from '../../../core/product/quantity-selector.base';
 import { AddMethod } from '../../../core/state/add-method';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
-import { AddedToBasketEvent, RemovedFromBasketEvent } from '../../../core/state/event.models';
+import { AddedToBasketEvent } from '../../../core/state/event.models';
 import { PricePipe } from '../../../core/util/price.pipe';
 import { Deferred } from '../../../core/util/util.service';
 import { productData, restaurantEntry } from '../../analytics/mparticle-records';
@@ -143,14 +143,15 @@ export class CustomBasketCardComponent extends BasketCardBase {
     if (change) this.reportChange(updated, change);
   }
 
-  /** Reports only the difference, as added or removed items. */
+  /** Reports only the difference: added items to all providers, removed ones only to mParticle. */
   private reportChange(line: BasketProduct, change: number): void {
     const categoryProduct = this.getMenuProduct(line);
     const quantity = Math.abs(change);
-    const basketProduct = new BasketProduct({ ...line, quantity, totalcost: line.costperproduct });
-    const event = { categoryProduct, basketProduct };
-    if (change > 0) this.events.addedToBasket([new AddedToBasketEvent({ ...event, addMethod: AddMethod.CART })]);
-    else this.events.removedFromBasket([new RemovedFromBasketEvent(event)]);
+    if (change > 0) {
+      const basketProduct = new BasketProduct({ ...line, quantity, totalcost: line.costperproduct });
+      const addMethod = AddMethod.CART;
+      this.events.addedToBasket([new AddedToBasketEvent({ categoryProduct, basketProduct, addMethod })]);
+    }
     if (!categoryProduct) return;
     const { AddToCart, RemoveFromCart } = MParticleProductActionType;
     const action = change > 0 ? AddToCart : RemoveFromCart;
