@@ -66,9 +66,9 @@ export class TipService {
     );
   }
 
-  /** Applies the default tip, unless the tip was already decided, by the guest or by default. */
+  /** Applies the default tip. If a tip was already decided, it stays, and the default applies to the next basket. */
   async applyDefaultTip(): Promise<void> {
-    if (this.basket && this.isUndecided(this.basket)) await this.setTipIndex(this.defaultTipKey, true);
+    await this.applyByDefault(this.defaultTipKey);
   }
 
   percentage(percent: number, subtotal: number): number {
@@ -146,7 +146,13 @@ export class TipService {
     });
   }
 
-  protected isUndecided({ tip }: Basket): boolean {
+  protected async applyByDefault(index: number): Promise<void> {
+    if (!this.basket) return;
+    // Without an amount, the index is only stored.
+    await this.actions.applyTip(index, this.isUndecided(this.basket) ? this.getValue(index) : null, true);
+  }
+
+  private isUndecided({ tip }: Basket): boolean {
     const { userTip, defaultTip } = this.selectors.now();
     return !userTip && !defaultTip && !tip;
   }

@@ -109,7 +109,7 @@ async function enter(visit: Visit = {}) {
       use(Location, { replaceState }),
       use(ActivatedRoute, { snapshot }),
       use(NativeShellService, { keyboardOpen: NEVER }),
-      use(TipService, { watchBasket: () => undefined, applyDefaultTip: async () => undefined }),
+      use(TipService, { watchBasket: () => undefined }),
       use(BagService, { getMenuProduct: () => null }),
       use(SharedComponentService, {}),
       use(OrderFlowService, { checkRewardValidity: async () => false }),

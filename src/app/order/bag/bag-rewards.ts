@@ -42,13 +42,16 @@ export class BagRewards {
 
   /** The rewards that this bag accepts, grouped by price; `undefined` until loaded. */
   readonly tabs = memberOwned<RewardGroup<OloReward>[]>();
-  readonly loyaltyPoints = toSignal(this.selectors.loyaltyPoints.pipe(map((loyalty) => loyalty?.currentPoints ?? 0)));
+  /** `undefined` until loaded. */
+  readonly loyaltyPoints = toSignal(this.selectors.loyaltyPoints.pipe(map((loyalty) => loyalty?.currentPoints)));
   readonly userAndStoreInLoyalty = computed(
     () => !!this.page.authentication() && this.helper.isUserEligibleForRewardsProgram(),
   );
   readonly storeInLoyalty = computed(
     () => !this.page.authentication() && this.helper.isStoreOfGuestEligibleForRewardsProgram(),
   );
+  /** Whether the page has room for the points above the bag. Doesn't change during a visit, because the bag would move. */
+  readonly hasHeadline = signal(false);
   readonly showRewardsToast = signal(false);
   /** The requested offer, until it is applied or refused. */
   readonly pendingOffer = this.pending.offer;
@@ -69,8 +72,14 @@ export class BagRewards {
   constructor(private readonly page: CustomBagComponent) {}
 
   enter(): void {
-    // The earlier visit's list may lack the offer that the URL names.
-    if (offerInAddress(this.route.snapshot)) this.tabs.set(undefined);
+    const link = offerInAddress(this.route.snapshot);
+    if (link) {
+      this.pending.begin(link);
+      // The earlier visit's list may lack this offer.
+      this.tabs.set(undefined);
+    }
+    const mayHaveRewards = this.loyaltyPoints() !== 0 && this.tabs()?.length !== 0;
+    this.hasHeadline.set(this.userAndStoreInLoyalty() && mayHaveRewards);
     const { rewards: old } = this.state();
     const lists = this.selectors.rewards.pipe(filter((list): list is OloReward[] => !!list && list !== old));
     const { visit, suggestions } = this.page;
@@ -87,12 +96,8 @@ export class BagRewards {
 
   /** Applies the offer of the URL, or a pending one, as soon as the basket, the menu and the rewards are loaded. */
   applyPendingOffer(): void {
-    const link = offerInAddress(this.route.snapshot);
-    if (link) {
-      this.pending.begin(link);
-      // Remove the offer from the URL. Otherwise Back or a reload would apply it again.
-      this.address.replaceState(BAG_PAGE);
-    }
+    // Remove the offer from the URL. Otherwise Back or a reload would apply it again.
+    if (offerInAddress(this.route.snapshot)) this.address.replaceState(BAG_PAGE);
     const offers = combineLatest([this.canChoose, this.selectors.basket]).pipe(
       map(([canChoose]) => (canChoose ? this.pending.offerToApply() : null)),
       filter((offer) => !!offer),

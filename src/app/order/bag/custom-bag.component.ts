@@ -16,7 +16,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EMPTY, combineLatest, debounceTime, distinctUntilChanged, filter, map, switchMap, take } from 'rxjs';
+import { EMPTY, combineLatest, debounceTime, distinctUntilChanged, filter, map, switchMap } from 'rxjs';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { BagPageBase } from '../../../core/bag/bag-page.base';
 import { tellGuest } from '../../../core/facade/alerts';
@@ -216,8 +216,6 @@ export class CustomBagComponent extends BagPageBase {
     this.visit.follow(this.paused.pipe(switchMap((isPaused) => (isPaused ? EMPTY : order))), (now) =>
       this.show(...now),
     );
-    const deliveries = basket.pipe(filter((now) => !!now?.isDelivery()));
-    this.visit.follow(deliveries.pipe(take(1)), () => ignore(this.tipService.applyDefaultTip()));
     // Leave the page if the basket is gone, but not while an alert shows the reason.
     const isOver = combineLatest([basket, openAlert, this.paused]).pipe(
       debounceTime(REASON_MS),

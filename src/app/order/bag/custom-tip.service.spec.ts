@@ -66,6 +66,16 @@ test.each([
   expect(now().basket!.tip).toBe(later);
 });
 
+test('after an order, the default tip can replace the guest’s choice', async () => {
+  const { start, change, tips, now, dispatch } = openBag({ subtotal: 10 });
+  await start();
+  await tips.setTip(0, false);
+  dispatch(Type.SET_BASKET, null);
+  await tips.applyDefaultTip();
+  await change({ subtotal: 20 });
+  expect(now().basket!.tip).toBe(3);
+});
+
 test('the total counts as unfinished, and the tip has a row, until the default tip is there', async () => {
   let respond!: () => void;
   const getCMSVendorTips = () => new Promise((resolve) => (respond = () => resolve({ success: false })));

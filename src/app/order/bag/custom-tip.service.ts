@@ -17,8 +17,7 @@ export class CustomTipService extends TipService {
   }
 
   override async applyDefaultTip(): Promise<void> {
-    if (!this.basket || !this.isUndecided(this.basket)) return;
-    const suggested = this.setPercentAmounts.indexOf(this.basket.suggestedtippercentage!);
-    await this.setTipIndex(suggested < 0 ? this.defaultTipKey : suggested, true);
+    const suggested = this.setPercentAmounts.findIndex((percent) => percent === this.basket?.suggestedtippercentage);
+    await this.applyByDefault(suggested < 0 ? this.defaultTipKey : suggested);
   }
 }
