@@ -67,7 +67,9 @@ test('a member orders and gets a receipt, and the next guest finds none of their
   const printed = async () => JSON.stringify(await ask('kiosk', '/demo/prints'));
   await expect.poll(printed).toContain(`Total: ${total.toFixed(2)}`);
 
-  await page.getByRole('link', { name: 'logo' }).click();
+  // A member's page can't open any more, because the session ends with the confirmation.
+  await page.getByRole('link', { name: 'Total Star Balance' }).click();
+  await expect(button(page, START_ORDER)).toBeVisible();
   await expect(button(page, 'Sign In')).toBeVisible();
   await expectForgotten(page);
 });

@@ -110,9 +110,10 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
     this.isTalkBackEnabled.set(await this.screenReader.isEnabled());
   }
 
-  /** Closes a member's page after the sign-out. */
+  /** Closes a member's page after the sign-out. The list of orders also has a version for guests, but not at a kiosk. */
   private leaveMemberPage(): void {
-    if (!/\/(settings|rewards)(?![^/?#])/.test(this.router.url)) return;
+    const pages = this.environment.isKiosk ? /\/(settings|rewards|recent)(?![^/?#])/ : /\/(settings|rewards)(?![^/?#])/;
+    if (!pages.test(this.router.url)) return;
     void this.router.navigateByUrl(this.selectors.now().redirect || '/', { replaceUrl: true });
     this.actions.setRedirect(null);
   }
