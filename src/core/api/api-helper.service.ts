@@ -113,20 +113,21 @@ export class ApiHelper {
     const answer = this.http
       .request(method, url, sent)
       .pipe(map((response) => ({ response, model: this.responseCache.get(cacheKey(response)) })));
-    return share || /get|delete/.test(method) ? this.shareRequest(key, answer) : answer;
+    const lifetime = share === 'pending' ? 0 : SHARED_FOR_MS;
+    return share || /get|delete/.test(method) ? this.shareRequest(key, answer, lifetime) : answer;
   }
 
   /**
-   * Shares one request between callers. Cancels it if all of them unsubscribe before the response. A failed request
-   * isn't shared any more.
+   * Shares one request between callers, and its response for `lifetime` milliseconds. Cancels the request if all callers
+   * unsubscribe before the response. A failed request isn't shared any more.
    */
-  private shareRequest(key: string, answer: Answer): Answer {
+  private shareRequest(key: string, answer: Answer, lifetime: number): Answer {
     let answered = false;
     const shared: Answer = answer.pipe(
       take(1),
       tap(() => {
         answered = true;
-        this.zone.runOutsideAngular(() => setTimeout(() => this.forget(key, shared), SHARED_FOR_MS));
+        this.zone.runOutsideAngular(() => setTimeout(() => this.forget(key, shared), lifetime));
       }),
       share({
         connector: () => new ReplaySubject(1),

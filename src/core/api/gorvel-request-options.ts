@@ -11,8 +11,11 @@ export interface GorvelRequestOptions {
   observe?: 'response';
   body?: unknown;
   responseType?: 'json' | 'text' | 'blob' | 'arraybuffer';
-  /** Whether the request may share the response to an identical one. By default, only reads and deletions do. */
-  share?: boolean;
+  /**
+   * Whether the request may share the response to an identical one. By default, only reads and deletions do. "pending"
+   * shares only a request without a response yet.
+   */
+  share?: boolean | 'pending';
   /** With `observe`: whether to return the response itself instead of the model. */
   disableResponseMapping?: boolean;
   /** Options for the interceptors. */

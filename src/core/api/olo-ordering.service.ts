@@ -42,8 +42,8 @@ export class OloOrderingService extends OloBasketClientBase {
   async getBillingSchemes(basket: Basket, force = false): Promise<BillingScheme[]> {
     const cache: CacheOptions = { seconds: 300, key: `billing-schemes-${basket.id}`, refresh: force };
     const url = this.basketUrl(basket, '/billingschemes');
-    // Not shared, because the response lists saved cards, which change under another key.
-    const answer = await this.platform.send<{ billingschemes: object[] }>('get', url, { cache, joins: false });
+    // Don't share an earlier response, because it lists saved cards, which change under another key.
+    const answer = await this.platform.send<{ billingschemes: object[] }>('get', url, { cache, joins: 'pending' });
     return answer.billingschemes.map((scheme) => new BillingScheme(scheme));
   }
 

@@ -64,8 +64,11 @@ interface RequestContent {
 
 interface OwnRequest {
   cache?: CacheOptions;
-  /** `false` if a response from three seconds ago may be outdated, for example if the data changes on the platform. */
-  joins?: false;
+  /**
+   * `false` if a response from three seconds ago may be outdated, for example if the data changes on the platform.
+   * "pending" still shares a request without a response yet.
+   */
+  joins?: false | 'pending';
   /** Time limit in milliseconds, if the usual one is too short. */
   patience?: number;
 }

@@ -22,6 +22,7 @@ function start() {
 test.each<[string, PlatformMethod, PlatformRequest, number]>([
   ['a read', 'get', {}, 1],
   ['a read with `joins: false`', 'get', { joins: false }, 2],
+  ['a read with `joins: "pending"`', 'get', { joins: 'pending' }, 1],
   ['a read that clears the cache', 'get', { cache: { clear: 'all' } }, 2],
   ['a change', 'post', {}, 2],
   ['a change with `joins`', 'post', { joins: true }, 1],

@@ -100,7 +100,7 @@ export class BagCheckout {
     // Members who continue decline the pending offer. Guests may still sign in for it.
     if (this.page.authentication()) this.pendingOffer.end();
     if (basket.isCurbside() && !this.page.customFieldsComplete()) return this.askForCar();
-    // Load the payment methods meanwhile, so that the checkout opens with them. If that fails, it tries again.
+    // Load the payment methods meanwhile, so that the checkout opens with them. After a second, it opens and waits itself.
     const schemes = within(SECOND, this.ordering.getBillingSchemes(basket)).catch(() => undefined);
     if (basket.inASAPMode()) await this.waitOnPage(this.actions.setAsap());
     await this.waitOnPage(schemes);
