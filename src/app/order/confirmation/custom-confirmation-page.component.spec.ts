@@ -3,7 +3,15 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
-import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../../../core/facade/facade-fixture';
+import {
+  Answers,
+  basketAt,
+  facadeWith,
+  member,
+  offline,
+  refusal,
+  restaurant,
+} from '../../../core/facade/facade-fixture';
 import { Order } from '../../../core/models/order.model';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
@@ -179,6 +187,18 @@ test.each([
     expect(balance.mock.calls).toEqual([...reads, [null, '0']]);
   },
 );
+
+test('no longer offers to cancel an order that the kitchen has started meanwhile', async () => {
+  let current = placed({ timemode: 'advance', status: 'Scheduled' });
+  const cancelOrder = () => {
+    current = placed({ timemode: 'advance', status: 'In Progress' });
+    return refusal(203, 'Too late.');
+  };
+  const { page, answer } = await enter(current, { order: () => current, cancelOrder });
+  void page.cancelOrder(page.orderResponse()!);
+  await answer(true);
+  expect(page.orderResponse()?.isScheduledOrder()).toBe(false);
+});
 
 test('an order is not cancelled if the guest keeps it after all', async () => {
   const { page, answer, alerts } = await enter(placed({ timemode: 'advance', status: 'Scheduled' }));

@@ -12,6 +12,7 @@ import { isWaitingForRelease } from '../../../core/models/order-status';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { handoffAddress, isCollected } from '../../../core/orders/order-words';
+import { FreshStartService } from '../../../core/shell/fresh-start';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
 import { Saving } from '../../../core/shell/saving';
@@ -89,6 +90,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   private readonly social = inject(SocialSignIn);
   private readonly reviews = inject(AppReview);
   private readonly rewards = inject(PunchhHelperService);
+  private readonly freshStart = inject(FreshStartService);
   private readonly content = viewChild(IonContent);
   protected readonly hasRest = restOfPage();
 
@@ -162,10 +164,10 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     this.readBalance();
   }
 
-  /** Signs out at a kiosk, because the next guest may continue from here. */
+  /** Ends the visit at a kiosk, because the next guest may continue from here. */
   override ionViewWillLeave(): void {
     super.ionViewWillLeave();
-    if (Environment.isKiosk) void this.actions.userLoggedOut();
+    if (Environment.isKiosk) this.freshStart.forgetGuest();
   }
 
   async cancelOrder(order: Order): Promise<void> {
@@ -204,14 +206,16 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   }
 
   private async cancel(order: Order): Promise<void> {
+    let known = order;
     try {
       if (!(await this.orders.cancelOrder(order))) return;
+      known = new Order({ ...order, status: 'Canceled' });
+      void tellGuest(this.actions, { title: 'Order Canceled', text: 'Your order has been canceled.' });
     } catch {
-      const text = 'Your order could not be canceled.';
-      return void tellGuest(this.actions, { title: 'Unable to Cancel', text });
+      void tellGuest(this.actions, { title: 'Unable to Cancel', text: 'Your order could not be canceled.' });
     }
-    void tellGuest(this.actions, { title: 'Order Canceled', text: 'Your order has been canceled.' });
-    await this.getPriorOrderResponse(new Order({ ...order, status: 'Canceled' }));
+    // After a failure, the kitchen may have started the order. Then the page no longer offers to cancel it.
+    await this.getPriorOrderResponse(known);
   }
 
   /** Reloads the points after an order with a reward, which may have cost points. */
