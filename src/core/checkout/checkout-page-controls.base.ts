@@ -1,6 +1,8 @@
-import { Directive, Injector, inject, signal } from '@angular/core';
-import { tellGuest } from '../facade/alerts';
+import { Directive, Injector, inject, signal, viewChild } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { Question, tellGuest } from '../facade/alerts';
 import { SharedComponentService } from '../handoff/shared-component.service';
+import { TimeWantedService } from '../handoff/time-wanted.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Category } from '../models/category.model';
@@ -13,16 +15,35 @@ import { PaymentBillingAccount } from '../models/submit-payment.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { CheckoutConversionEvent, GenericTrackingEvent } from '../state/event.models';
+import { orderingFailure } from '../util/ordering-failure';
+import { UtilService } from '../util/util.service';
 import { CheckoutPageFrameBase, DispatchForm } from './checkout-page-frame.base';
 import { kioskReceipt } from './kiosk-receipt';
 import { PaymentContainer, PaymentType } from './payment-container.model';
 
-/** Second layer of the checkout: reports placed orders, prints receipts at a kiosk, and has small controls. */
+/** What the guest sees after a refused order. */
+export interface RefusalNotice {
+  text: string;
+  /** Id of the element to scroll to, if it isn't the text. */
+  elementId?: string;
+  /** An alert in addition to the text. */
+  alert?: Question;
+  /** The platform's message about the time. The guest can first choose another time, and sees the text if they don't. */
+  timeRefusal?: string;
+}
+
+/**
+ * Second layer of the checkout: explains refused orders, reports placed ones, prints receipts at a kiosk, and has small
+ * controls.
+ */
 @Directive()
 export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
   protected readonly sharedComponents = inject(SharedComponentService);
   protected readonly events = inject(EventStateActions);
   protected readonly injector = inject(Injector);
+  protected readonly util = inject(UtilService);
+  protected readonly content = viewChild(IonContent);
+  private readonly timeWanted = inject(TimeWantedService);
 
   readonly contactlessDelivery = signal(false);
   readonly showFeesDropdown = signal(false);
@@ -39,6 +60,11 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
   async showTimeModeSelection(): Promise<void> {
     // If the guest closes the dialog, nothing changes.
     await this.sharedComponents.showTimeModeSelection().catch(() => undefined);
+  }
+
+  bringElementIntoView(elementId: string): void {
+    const content = this.content();
+    if (content) this.util.scrollElementIntoView(content, elementId, 'checkoutPage');
   }
 
   setLoading(isLoading: boolean): void {
@@ -73,6 +99,36 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     if (!receipt) return;
     const { HimService } = await import('../shell/him.service');
     await this.injector.get(HimService).executePrint(receipt);
+  }
+
+  /** Returns what the guest sees after a refusal: here the platform's text. Brands override this method. */
+  protected describeRefusal(failure: unknown): RefusalNotice {
+    return { text: orderingFailure(failure).message };
+  }
+
+  protected async showRefusal({ text, elementId = 'colTop', alert, timeRefusal }: RefusalNotice): Promise<void> {
+    if (timeRefusal !== undefined && (await this.askForOtherTime(timeRefusal))) return;
+    this.error.set(text);
+    this.bringElementIntoView(elementId);
+    if (!alert) return;
+    await tellGuest(this.actions, alert);
+    // A closed alert returns the focus to the button, and the page scrolls there. So scroll back.
+    this.bringElementIntoView(elementId);
+  }
+
+  /** Lets the guest choose another time for a refused order. Returns `false` if they keep the refused time. */
+  private async askForOtherTime(message: string): Promise<boolean> {
+    const time = () => this.basket()?.inASAPMode() || this.basket()?.timewanted?.valueOf();
+    const refusedTime = time();
+    const isConfirmed = await this.sharedComponents.showTimeModeSelection('time', false, message).catch(() => false);
+    // The dialog saves a choice at once. The guest may have closed it before the response, so wait for that.
+    await this.timeWanted.isAccepted;
+    if (this.visit.isOver()) return true;
+    if (!isConfirmed && time() === refusedTime) return false;
+    // The last check was before the time had passed.
+    this.actions.setBasketWasValidated(false);
+    await this.runBasketValidation();
+    return true;
   }
 
   protected trackSavedPayment(purchase: CheckoutConversionEvent): void {

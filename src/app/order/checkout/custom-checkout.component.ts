@@ -6,12 +6,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { WalletContact } from '../../../core/checkout/apple-pay';
 import { ContactRules } from '../../../core/checkout/checkout-page-frame.base';
+import type { RefusalNotice } from '../../../core/checkout/checkout-page-controls.base';
 import { CheckoutPageBase } from '../../../core/checkout/checkout-page.base';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
 import { tellGuest } from '../../../core/facade/alerts';
 import type { OrderOutcome } from '../../../core/facade/orders-under-way.service';
 import type { ModeSelectionStep } from '../../../core/handoff/mode-selection.base';
-import { TimeWantedService } from '../../../core/handoff/time-wanted.service';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -87,7 +87,6 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   private readonly wording = inject(ErrorWordingService);
   private readonly traces = inject(PerformanceTraces);
   private readonly localActions = inject(LocalAppStateActions);
-  private readonly timeWanted = inject(TimeWantedService);
   private readonly orderButton = viewChild<ElementRef<HTMLElement>>('place');
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -97,12 +96,12 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   });
   protected readonly problem = computed(() => this.validateError() && this.wordFailure(this.validateError()));
 
-  /** Above the button: why the order isn't visible yet, or what to know before the next tap. */
+  /** Beside the button: why the order isn't visible yet, or what to know before the next tap. */
   protected readonly news = computed(() => this.confirmation.delay() ?? this.notice());
 
   constructor() {
     super();
-    // A new message may move the button out of view.
+    // A new message may be below the visible part of the page.
     afterRenderEffect(() => this.news() && this.orderButton()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
@@ -206,41 +205,16 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     return this.confirmation.open();
   }
 
-  protected override wordFailure(failure: unknown): string {
+  protected override describeRefusal(failure: unknown): RefusalNotice {
     const { num, message } = orderingFailure(failure);
-    // The reward may have been used in the restaurant, so a retry wouldn't help.
-    if (this.state().basket?.appliedrewards?.length && this.wording.isAboutOffer(failure)) {
-      return "Your reward can't be used for this order as it stands. Remove it in your bag, or add the items that it needs.";
+    const text = this.wordFailure(failure);
+    const alert = { title: "Uh Oh, Something's Wrong", button: 'Okay' };
+    if (num === RefusalNumber.NoSuchTime) return { text, timeRefusal: message };
+    if (message.startsWith('A valid phone number is required')) {
+      return { text, elementId: 'phone', alert: { ...alert, text: message } };
     }
-    return this.wording.getErrorMessage(num, message) || message;
-  }
-
-  protected override showRefusal(failure: unknown): void {
-    const { num, message } = orderingFailure(failure);
-    if (num === RefusalNumber.NoSuchTime) return void this.askForOtherTime(failure);
-    const isAboutPhone = message.startsWith('A valid phone number is required');
     const isAboutSplit = message === 'Unable to create order' && this.sentAccounts > 1;
-    const elementId = isAboutPhone ? 'phone' : 'colTop';
-    super.showRefusal(failure, elementId);
-    if (!isAboutPhone && !isAboutSplit) return;
-    const text = isAboutSplit ? NO_SPLIT : message;
-    // A closed alert returns the focus to the button, and the page scrolls there. So scroll back.
-    const alert = tellGuest(this.actions, { title: "Uh Oh, Something's Wrong", text, button: 'Okay' });
-    void alert.then(() => this.bringElementIntoView(elementId));
-  }
-
-  /** Lets the guest choose another time for a refused order. Without a choice, shows the refusal on the page. */
-  private async askForOtherTime(refusal: unknown): Promise<void> {
-    const { message } = orderingFailure(refusal);
-    const refusedTime = this.orderTime();
-    const isConfirmed = await this.sharedComponents.showTimeModeSelection('time', false, message).catch(() => false);
-    // The dialog saves a choice at once. The guest may have closed it before the response, so wait for that.
-    await this.timeWanted.isAccepted;
-    if (this.visit.isOver()) return;
-    if (!isConfirmed && this.orderTime() === refusedTime) return super.showRefusal(refusal);
-    // The last check was before the time had passed.
-    this.actions.setBasketWasValidated(false);
-    await this.runBasketValidation();
+    return isAboutSplit ? { text, alert: { ...alert, text: NO_SPLIT } } : { text };
   }
 
   protected override onValidationError(refusal: unknown): void {
@@ -268,6 +242,15 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
 
   protected override instructionRules() {
     return [];
+  }
+
+  private wordFailure(failure: unknown): string {
+    const { num, message } = orderingFailure(failure);
+    // The reward may have been used in the restaurant, so a retry wouldn't help.
+    if (this.state().basket?.appliedrewards?.length && this.wording.isAboutOffer(failure)) {
+      return "Your reward can't be used for this order as it stands. Remove it in your bag, or add the items that it needs.";
+    }
+    return this.wording.getErrorMessage(num, message) || message;
   }
 
   /** Removes rewards that the member can no longer use. Then stops these checks while the order is under way. */

@@ -18,7 +18,7 @@ import { CustomCheckoutComponent } from './custom-checkout.component';
 class Page extends CustomCheckoutComponent {
   refuse(failure: unknown, payments: number): void {
     this.sentAccounts = payments;
-    this.showRefusal(failure);
+    void this.showRefusal(this.describeRefusal(failure));
   }
 }
 
