@@ -54,6 +54,14 @@ describe('signing in', () => {
     expect((await ask(`/olo/baskets/${basket.id}`)).status).toBe(200);
     expect((await ask('/punchh/api2/mobile/offers')).body.rewards).toHaveLength(1);
   });
+
+  test('gives the basket of a sign-in to the member who must confirm the account first', async () => {
+    const person = { email: 'unconfirmed@example.com', password: 'Demo1234!' };
+    const basket = (await send('POST', '/olo/baskets/create', { vendorid: 101 })).body;
+    await send('POST', '/profiles/login', { ...person, basketId: basket.id });
+    await send('POST', '/profiles/verify', { ...person, code: '123456' });
+    expect((await ask(`/olo/baskets/${basket.id}`)).body.num).toBe(101);
+  });
 });
 
 test('the link for a new password opens the site that requested it', async () => {

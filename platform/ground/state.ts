@@ -122,7 +122,7 @@ export interface Member {
   /** consecutive wrong passwords and codes */
   wrongTries: number;
   lockedUntil: number;
-  /** the guest's basket at the sign-up, until the first sign-in */
+  /** the guest's basket, until the member has entered the code for the new account */
   waitingBasket: string | null;
 }
 

@@ -48,6 +48,11 @@ function completeSignIn({ state }: Platform, member: Member, basketId?: unknown)
   return profileAnswer(state, member);
 }
 
+/** Stores the guest's basket until the member has entered the code for the new account. */
+function keepBasket(member: Member, { basketId }: Body) {
+  if (basketId) member.waitingBasket = String(basketId);
+}
+
 function endSessions({ state }: Platform, memberId: string) {
   for (const [text, token] of state.tokens) if (token.memberId === memberId) state.tokens.delete(text);
 }
@@ -66,6 +71,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
     if (!member) throw Refusal.identity(WRONG_LOGIN);
     checkPassword(member, body['password']);
     if (!member.confirmed) {
+      keepBasket(member, body);
       const context = { deliveryMedium: 'EMAIL', sub: member.id, email };
       throw Refusal.identity({ error: 'ERROR_USER_IS_NOT_CONFIRMED', context });
     }
@@ -77,7 +83,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
     refuseSignUp(platform, email, body);
     const member = welcomeMember(platform.state, { email, password: String(body['password'] ?? ''), confirmed: false });
     changeProfile(member, body);
-    member.waitingBasket = body['basketId'] ? String(body['basketId']) : null;
+    keepBasket(member, body);
     logCode(email);
     return { userId: member.id, deliveryMedium: 'EMAIL' };
   });
@@ -111,6 +117,7 @@ function refuseSignUp({ state }: Platform, email: string, body: Body) {
   const known = memberByEmail(state, email);
   if (known?.confirmed) throw Refusal.identity({ error: 'An account with the given email already exists.' });
   if (known) {
+    keepBasket(known, body);
     const user = { deliveryMedium: 'EMAIL', sub: known.id, codeDestination: email, email };
     throw Refusal.identity({ context: { user } });
   }
