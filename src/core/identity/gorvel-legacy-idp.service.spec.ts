@@ -44,15 +44,21 @@ test('credentials are sent to the service that they belong to', async () => {
   expect(platform.sent[2].body).toMatchObject({ provider: 'brand', providertoken: 'at', contactnumber: '937' });
 });
 
-test('no password is sent in a URL, so that a sign-in and a new password are refused', async () => {
+test('no password is sent in a URL, so that a sign-in is refused', async () => {
   const { platform, idp } = start({});
   const login = new SessionMLogin({ email: 'a@b.c', password: 'p' });
   await expect(idp.authenticate(login)).rejects.toHaveProperty('error');
-  const change = { currentpassword: 'p', newpassword: 'q' };
-  await expect(idp.updatePasswordInSessionM(new SessionMUser({ email: 'a@b.c' }), change)).rejects.toHaveProperty(
-    'error',
-  );
   expect(platform.sent).toEqual([]);
+});
+
+test('a new password is sent with the text that the first response returns', async () => {
+  const perform = 'POST /sessionm/proxy/api/v1/apps/k/perform';
+  const { platform, idp } = start({}, { [perform]: { user: { verification_string: 'v' } } });
+  await idp.updatePasswordInSessionM(new SessionMUser({ email: 'a@b.c' }), { currentpassword: 'p', newpassword: 'q' });
+  expect(platform.sent.map(({ body }) => body)).toEqual([
+    { sendPasswordResetEmail: { send_email: false } },
+    { updatePassword: { token: 'v', password: 'q' } },
+  ]);
 });
 
 test('a member without an external id is synchronised once, and always returned', async () => {

@@ -84,13 +84,11 @@ export abstract class LegacyLoyaltyClient {
     return user;
   }
 
-  /** Always rejects, because `authenticateWithSessionm` doesn't accept the current password. */
-  async updatePasswordInSessionM({ email }: SessionMUser, change: NewPassword): Promise<unknown> {
-    await this.authenticateWithSessionm(new SessionMLogin({ email, password: change.currentpassword }));
+  async updatePasswordInSessionM(_user: SessionMUser, { newpassword }: NewPassword): Promise<unknown> {
     const perform = (body: object) =>
       this.ask<{ user: { verification_string: string } }>('post', appPath('perform'), { body });
     const { user } = await perform({ sendPasswordResetEmail: { send_email: false } });
-    return perform({ updatePassword: { token: user.verification_string, password: change.newpassword } });
+    return perform({ updatePassword: { token: user.verification_string, password: newpassword } });
   }
 
   getRewardStores(): Promise<SessionMRewardStore[]> {
