@@ -6,7 +6,7 @@ import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { FreshStartService } from '../../core/shell/fresh-start';
 import { screenOf } from '../../core/util/screen-fixture';
 import { API_TIERS } from '../settings/api-tiers';
-import { Environment } from '../settings/environment';
+import { Environment, changeSettings } from '../settings/environment';
 import { DebugViewComponent } from '../shell/debug-view.component';
 import { NonProductionGuard } from './non-production.guard';
 
@@ -30,7 +30,7 @@ describe('debug view', () => {
   async function open(isMobileApp: boolean) {
     API_TIERS.staging = { apiBaseUrl: 'https://staging.test/api', mobileApiBaseUrl: 'https://staging-phone.test/api' };
     API_TIERS.prod = { apiBaseUrl: 'https://prod.test/api', mobileApiBaseUrl: 'https://prod-phone.test/api' };
-    Object.assign(Environment, { isMobileApp, apiBaseUrl: 'https://prod.test/api' });
+    changeSettings({ isMobileApp, apiBaseUrl: 'https://prod.test/api' });
     const installedApp = async () => ({ version: '4.2.0', build: '1187' });
     const begun = new Subject<void>();
     TestBed.configureTestingModule({
@@ -56,7 +56,7 @@ describe('debug view', () => {
     await tap('Staging API');
     expect(text('.selected')).toBe('Staging API');
     expect(Environment.apiBaseUrl).toBe(staging);
-    expect(TestBed.inject(OloOrderingService).baseUrl).toContain(staging);
+    expect(TestBed.inject(OloOrderingService).baseUrl).toContain('https://prod.test/api'); // real orders stay real // real orders stay real
     expect(JSON.parse(sessionStorage.getItem('environment') ?? '')).toEqual({ apiBaseUrl: staging });
 
     begun.next(); // a kiosk restarts for the next guest

@@ -25,7 +25,7 @@ export const Environment = buildEnvironment({
 
 switchApiHost(Environment);
 
-/** Changes settings until the next start. Also changes the core's copy, because both must use the same host. */
+/** For tests: changes settings, also in the core's copy. */
 export function changeSettings(changed: Settings): void {
   Object.assign(Environment, changed);
   Object.assign(CoreEnvironment, changed);

@@ -6,12 +6,15 @@ import { FreshStartService } from '../../core/shell/fresh-start';
 import { modalCloser } from '../../core/shell/modal-closer';
 import { storeText } from '../../core/util/browser-storage';
 import { ApiTier, tierAddress } from '../settings/api-tiers';
-import { Environment, changeSettings } from '../settings/environment';
+import { Environment } from '../settings/environment';
 
 /** The settings before this view changes them. */
 const INITIAL_SETTINGS = { ...Environment };
 
-/** Part of every build, but hidden. Shows the installed version, and sends the requests of this run to another tier. */
+/**
+ * Part of every build, but hidden. Shows the installed version, and selects another tier of the platform for the brand's
+ * own requests. The core's requests stay at their host, so that no real order goes to a test platform.
+ */
 @Component({
   selector: 'debug-view',
   template: `
@@ -70,10 +73,10 @@ export class DebugViewComponent implements OnInit {
   /** Changes a setting until the app closes or reloads, or until a kiosk is reset for the next guest. */
   changeEnv(key: keyof Settings, value: string) {
     const chosen = { [key]: key === 'apiBaseUrl' ? tierAddress(value as ApiTier) : value };
-    changeSettings(chosen);
+    Object.assign(Environment, chosen);
     storeText(sessionStorage, 'environment', JSON.stringify(chosen));
     this.freshStart.begun.pipe(take(1)).subscribe(() => {
-      changeSettings({ [key]: INITIAL_SETTINGS[key] });
+      Object.assign(Environment, { [key]: INITIAL_SETTINGS[key] });
       sessionStorage.removeItem('environment');
     });
   }
