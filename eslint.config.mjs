@@ -3,6 +3,7 @@ import angular from 'angular-eslint';
 import { defineConfig } from 'eslint/config';
 import { dirname, relative, resolve } from 'node:path';
 import tseslint from 'typescript-eslint';
+import { missingFeatures } from './scripts/supported-browsers.mjs';
 
 const core = (folders) => folders.split(' ').map((folder) => `src/core/${folder}`);
 const app = (folders) => folders.split(' ').map((folder) => `src/app/${folder}`);
@@ -68,6 +69,36 @@ const imports = {
   },
 };
 
+const MISSING = new Set(await missingFeatures());
+const MISSING_NAMES = new Set([...MISSING].map((path) => path.split('.').at(-1)));
+
+/** Returns the path of a global name or of a member, as in `MISSING`, from its declaration in TypeScript's libraries. */
+function pathOf({ name, parent }) {
+  if (!parent.members) return name.text;
+  return parent.name ? `${parent.name.text}.prototype.${name.text}` : `${parent.parent.name?.text}.${name.text}`;
+}
+
+/**
+ * Reports functions, classes and properties that a browser of .browserslistrc lacks. `eslint-plugin-compat` misses most of
+ * them, for example `URL.canParse`.
+ */
+const browsers = {
+  create(context) {
+    const { program, getSymbolAtLocation } = context.sourceCode.parserServices;
+    return {
+      Identifier(node) {
+        if (!MISSING_NAMES.has(node.name) || node.parent.type === 'TSTypeReference') return;
+        const declarations = getSymbolAtLocation(node)?.declarations ?? [];
+        const path = declarations
+          .filter((declaration) => program.isSourceFileDefaultLibrary(declaration.getSourceFile()))
+          .map(pathOf)
+          .find((name) => MISSING.has(name));
+        if (path) context.report({ node, message: `A browser of .browserslistrc lacks ${path}.` });
+      },
+    };
+  },
+};
+
 const barrel = 'No barrels: import the file itself.';
 const reExports = { selector: 'ExportAllDeclaration, ExportNamedDeclaration[source]', message: barrel };
 const bareTime = {
@@ -93,8 +124,7 @@ const routes = {
 
 const coreSettings = {
   regex: 'core/settings/core-environment$',
-  message:
-    "The brand reads Environment, and changes it with changeSettings: the core's copy may be about another host.",
+  message: "The brand reads Environment: the core's copy may be about another host.",
 };
 
 export default defineConfig([
@@ -102,9 +132,9 @@ export default defineConfig([
   {
     files: ['**/*.ts'],
     extends: [eslint.configs.recommended, tseslint.configs.recommended],
-    plugins: { layers: { rules: { imports } } },
+    plugins: { own: { rules: { browsers, imports } } },
     rules: {
-      'layers/imports': 'error',
+      'own/imports': 'error',
       'max-lines': ['error', 450],
       complexity: ['error', { max: 15, variant: 'modified' }],
       'no-restricted-syntax': ['error', reExports, bareTime],
@@ -148,6 +178,11 @@ export default defineConfig([
     files: ['src/**/*.ts'],
     extends: [angular.configs.tsRecommended],
     processor: angular.processInlineTemplates,
+  },
+  {
+    files: ['src/**/*.ts'],
+    ignores: ['**/*.spec.ts', '**/*.bench.ts', 'src/test-*.ts'],
+    rules: { 'own/browsers': 'error' },
   },
   {
     files: ['**/index.ts'],

@@ -10,6 +10,7 @@ import { brotliCompress } from 'node:zlib';
 import { additionalFiles, firstFiles, readRecord } from './chunks.mjs';
 import { checkAddresses, checkSettings, fitDocument, printNextSteps, readHosting } from './deployment.mjs';
 import { NG, checkNode, checkTarget, install, stop } from './prepare.mjs';
+import { buildTargets } from './supported-browsers.mjs';
 
 /** The HTML documents of the web site. The first two have the outline of their page, and preload its code. */
 const DOCUMENTS = {
@@ -63,7 +64,7 @@ export async function build(target, folder, isDeployment = false) {
  */
 async function rewriteScripts(app, first) {
   const { transform } = await import('esbuild');
-  const options = { minify: true, format: 'esm', target: 'es2022', charset: 'utf8' };
+  const options = { minify: true, format: 'esm', target: await buildTargets(), charset: 'utf8' };
   const rewrite = async (file) => {
     const { code } = await transform(readFileSync(file, 'utf8'), options);
     const hint = first.includes(basename(file)) ? '' : '//# allFunctionsCalledOnLoad\n';
@@ -87,7 +88,7 @@ async function buildFetcher(app, configuration, files) {
     bundle: true,
     minify: true,
     format: 'esm',
-    target: 'es2022',
+    target: await buildTargets(),
     metafile: true,
     define: {
       APP_FILES: JSON.stringify(files.map((file) => `./${file}`)),
@@ -122,7 +123,7 @@ function replaceFiles(bundler, configuration) {
  * style sheet: see src/fetch-app.ts.
  */
 async function createDocument(app, configuration, start) {
-  const html = withTokens(withMenuLayout(readFileSync(join(app, 'index.html'), 'utf8')));
+  const html = await forOldBrowsers(withTokens(withMenuLayout(readFileSync(join(app, 'index.html'), 'utf8'))));
   const [styles, styleFile] =
     /<link rel="stylesheet" href="([^"]+)"[^>]*>/.exec(html) ??
     stop('The built index.html names no style sheet where it is looked for.');
@@ -200,6 +201,14 @@ function withTokens(html) {
   const isOwn = (name) => html.includes(`${name}: `);
   const insert = (text) => text.replace(/var\((--[\w-]+)\)/g, (use, name) => (isOwn(name) ? use : insert(value(name))));
   return html.replace(/<style>.*?<\/style>/s, insert);
+}
+
+/** Translates the outline's styles, which Angular leaves as they are. For example, old browsers ignore nested rules. */
+async function forOldBrowsers(html) {
+  const { transform } = await import('esbuild');
+  const [, styles] = /<style>(.*?)<\/style>/s.exec(html);
+  const { code } = await transform(styles, { loader: 'css', minify: true, target: await buildTargets() });
+  return html.replace(styles, () => code);
 }
 
 /** Replaces a part of the HTML. Stops the build if the part is missing. */

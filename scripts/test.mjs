@@ -7,7 +7,7 @@ import { TARGETS, checkNode, findBrowser, install, stop } from './prepare.mjs';
 const dist = process.env['DIST'] ?? 'dist';
 const build = (target) => [process.execPath, 'scripts/build.mjs', target, `--output-path=${dist}/${target}`];
 const sizes = [process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web`];
-const browsers = [process.execPath, 'scripts/browsers.mjs', `${dist}/web`];
+const browsers = [process.execPath, 'scripts/browsers.mjs', dist];
 
 const STEPS = {
   format: { title: 'Formatting', command: ['prettier', '--check', '--log-level=warn', '.'] },
@@ -20,7 +20,7 @@ const STEPS = {
   phone: { title: 'Build for the phone', command: build('phone') },
   kiosk: { title: 'Build for the kiosk', command: build('kiosk') },
   journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: TARGETS },
-  browsers: { title: 'An order in Firefox and WebKit', command: browsers, builds: ['web'], isExtra: true },
+  browsers: { title: 'Orders in Firefox and WebKit', command: browsers, builds: ['web', 'phone'], isExtra: true },
 };
 
 const [word, ...rest] = process.argv.slice(2);
@@ -80,7 +80,9 @@ function isFresh(target) {
   const sources = ['src', 'scripts'].flatMap((folder) =>
     readdirSync(folder, { recursive: true }).map((file) => join(folder, file)),
   );
-  return ['angular.json', 'package-lock.json', ...sources].every((file) => statSync(file).mtimeMs < built);
+  return ['.browserslistrc', 'angular.json', 'package-lock.json', ...sources].every(
+    (file) => statSync(file).mtimeMs < built,
+  );
 }
 
 function pageOf(target) {

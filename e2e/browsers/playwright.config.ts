@@ -1,26 +1,28 @@
 import { defineConfig } from '@playwright/test';
-import { platformPort, printerPort } from '../platform';
+import { platformPort, printerPort, type Project } from '../platform';
 
 /** The ports at which the two browsers take commands. */
-export const FIREFOX_PORT = platformPort('phone');
-export const WEBKIT_PORT = platformPort('kiosk');
+export const FIREFOX_PORT = platformPort('kiosk');
+export const WEBKIT_PORT = printerPort('kiosk');
 
-/** scripts/browsers.mjs puts the app into this folder. The browsers keep their profiles there, too. */
+/** scripts/browsers.mjs puts the apps into this folder. The browsers keep their profiles there, too. */
 const folder = `${process.env['BROWSERS']}`;
 
 const server = { cwd: '../..', reuseExistingServer: false };
+const platform = (app: Project) => ({
+  ...server,
+  command: `node --import tsx platform/server.ts ${folder}/${app}`,
+  env: { PORT: String(platformPort(app)), PRINTER_PORT: String(printerPort(app)) },
+  port: platformPort(app),
+});
 
 export default defineConfig({
   workers: 1,
   timeout: 240_000,
   outputDir: '../../test-results',
   webServer: [
-    {
-      ...server,
-      command: `node --import tsx platform/server.ts ${folder}/app`,
-      env: { PORT: String(platformPort('web')), PRINTER_PORT: String(printerPort('web')) },
-      port: platformPort('web'),
-    },
+    platform('web'),
+    platform('phone'),
     {
       ...server,
       command: 'firefox-esr --headless --marionette',

@@ -46,7 +46,9 @@ export function screenOf(driver: typeof WebDriver) {
 async function findAtRest(path: string): Promise<Element | undefined> {
   const found = document.evaluate(path, document, null, XPathResult.ORDERED_NODE_SNAPSHOT_TYPE);
   const elements = Array.from({ length: found.snapshotLength }, (_, index) => found.snapshotItem(index) as Element);
-  const shown = elements.find((element) => element.checkVisibility({ visibilityProperty: true }));
+  const shown = elements.find(
+    (element) => element.getClientRects().length && getComputedStyle(element).visibility === 'visible',
+  );
   const place = () => JSON.stringify(shown?.getBoundingClientRect());
   const before = place();
   await new Promise((done) => setTimeout(done, 300));

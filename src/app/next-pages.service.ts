@@ -95,6 +95,7 @@ function savesData(): boolean {
 
 /** Without `requestIdleCallback`, waits half a second instead. */
 function whenIdle(step: () => void): void {
+  // eslint-disable-next-line own/browsers
   if ('requestIdleCallback' in window) requestIdleCallback(step, { timeout: 5000 });
   else setTimeout(step, 500);
 }

@@ -16,7 +16,7 @@ describe('KioskKeyboardService', () => {
 
   beforeEach(async () => {
     Element.prototype.scrollIntoView ??= () => undefined;
-    Element.prototype.checkVisibility ??= () => true;
+    vi.spyOn(Element.prototype, 'getClientRects').mockReturnValue([{}] as unknown as DOMRectList);
     page.innerHTML = `
       <input id="name" /><input id="code" maxlength="5" value="abcd" /><input id="phone" type="tel" />
       <input id="email" inputmode="email" />

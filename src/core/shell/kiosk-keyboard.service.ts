@@ -183,7 +183,7 @@ export class KioskKeyboardService {
   /** Skips the fields of hidden pages, which are also in the list. */
   private fieldAfter(field: Field): Field | undefined {
     const later = this.activeInputs.slice(this.activeInputs.indexOf(field) + 1);
-    return later.find((other) => !other.disabled && other.checkVisibility());
+    return later.find((other) => !other.disabled && other.getClientRects().length);
   }
 }
 

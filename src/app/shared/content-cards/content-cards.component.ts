@@ -20,6 +20,7 @@ import { merge } from 'rxjs';
 import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
 import { SlidesComponent } from '../../../core/shell/slides.component';
 import { storeText } from '../../../core/util/browser-storage';
+import { parseUrl } from '../../../core/util/parse-url';
 import { BrazeService } from '../../analytics/braze.service';
 import { ContentCardList, ContentCardView } from '../../analytics/content-card.model';
 import { CustomNativeShellService } from '../custom-native-shell.service';
@@ -136,7 +137,7 @@ export class ContentCardsComponent implements OnInit {
 }
 
 function leavesApp(link: string): boolean {
-  return URL.canParse(link) && new URL(link).protocol === 'https:';
+  return parseUrl(link)?.protocol === 'https:';
 }
 
 function routeOf(link: string): string {
