@@ -82,16 +82,18 @@ test.each([
   });
 });
 
-test('a visit ignores the cache only while an order is prepared, pulling the page always does', async () => {
+test('each visit loads the points, but ignores the cache of orders only while one is prepared', async () => {
   const forced: boolean[] = [];
   const answers = { recent: (_: unknown, force: boolean) => (forced.push(force), placed([0], 'In Progress')) };
-  const { page, titles, settle } = await open(answers);
+  const { page, titles, settle, actions } = await open(answers);
   await vi.waitFor(async () => {
     await settle();
     expect(titles()).toEqual(['Meal 0']);
   });
+  const points = vi.spyOn(actions, 'getPunchhUser').mockResolvedValue(null);
   page.ionViewWillLeave();
   page.ionViewWillEnter();
+  expect(points).toHaveBeenCalledOnce();
   const back = new Promise<void>((resolve) => page.doRefresh({ complete: resolve }));
   await back;
   expect(forced).toEqual([false, true, true]);

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, viewChildren } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -52,21 +52,24 @@ export class CustomRecentComponent extends RecentOrdersPageBase {
   );
   protected readonly startOrderBusy = new Saving();
 
-  startNewOrder(): void {
-    void this.startOrderBusy.run(() => this.orderFlow.startNewOrder());
+  private readonly promotions = viewChildren(ContentCardsComponent);
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.promotions().forEach((place) => place.enter());
   }
 
-  /** Also reloads the member's points, which are shown above the lists. */
-  override doRefresh(refresher?: { complete(): unknown }): void {
-    if (this.authentication()) this.actions.getPunchhUser(null, RELOAD).catch(() => undefined);
-    super.doRefresh(refresher);
+  startNewOrder(): void {
+    void this.startOrderBusy.run(() => this.orderFlow.startNewOrder());
   }
 
   /** Does nothing, because guests may stay on this page. */
   protected override rejectGuest(): void {}
 
+  /** Also loads the points, which are shown above the lists, because an order may have changed them. */
   protected override async load(force: boolean): Promise<void> {
-    const savedItems = this.authentication() && this.actions.getSavedProducts(force);
-    await Promise.all([super.load(force), savedItems]);
+    const isMember = !!this.authentication();
+    if (isMember) this.actions.getPunchhUser(null, RELOAD).catch(() => undefined);
+    await Promise.all([super.load(force), isMember && this.actions.getSavedProducts(force)]);
   }
 }
