@@ -87,7 +87,11 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
       .pipe(map(({ matches }) => matches)),
     { requireSync: true },
   );
-  protected readonly isWide = wideWindow();
+  private readonly isWide = wideWindow();
+  /** Whether a late marketing card would move the list, because there is no map from which it could take its room. */
+  protected readonly wouldCardMoveList = computed(
+    () => this.inModalView() || (!this.isWide() && this.drawer.isOpen100()),
+  );
   /** On narrow screens, the open menu covers the page. */
   protected readonly isCovered = computed(() => this.isMobile() && !!this.mobileMenuOpen());
   private readonly mobileMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);

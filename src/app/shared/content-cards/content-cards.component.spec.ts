@@ -1,4 +1,4 @@
-import { inputBinding, signal } from '@angular/core';
+import { inputBinding } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
@@ -11,7 +11,7 @@ import { ContentCardsComponent } from './content-cards.component';
 
 type Card = Partial<ContentCardView>;
 
-async function open(cards: Card[], { steady = false, settled = signal(false), reserved = false } = {}) {
+async function open(cards: Card[], { steady = false, reserved = false } = {}) {
   const [cardUpdates, resume] = [new Subject<void>(), new Subject<void>()];
   const showContentCards = vi.fn(async () => ({ cards, carousel: false }));
   const went: string[] = [];
@@ -27,7 +27,6 @@ async function open(cards: Card[], { steady = false, settled = signal(false), re
   const bindings = [
     inputBinding('card', () => 'a-place'),
     inputBinding('steady', () => steady),
-    inputBinding('settled', settled),
     inputBinding('reserved', () => reserved),
   ];
   const fixture = TestBed.createComponent(ContentCardsComponent, { bindings });
@@ -75,35 +74,47 @@ test('loads the cards again after a change or a return to the app, and keeps the
   expect([cardUpdates.observed, resume.observed]).toEqual([false, false]);
 });
 
-test.each([
-  ['a second', 2000, false],
-  ['the content below', 0, true],
-])('a steady place adds no cards after %s, but removes missing ones', async (_, later, isSettled) => {
-  vi.useFakeTimers({ toFake: ['Date'] });
+/** Gives each card a height of 100 px for each word of its title. */
+function drawCards() {
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
+    const before = this.previousElementSibling?.getBoundingClientRect().bottom ?? 0;
+    return new DOMRect(0, before, 300, 100 * this.textContent.trim().split(' ').length);
+  });
+}
+
+test('new cards in a steady place need its room, or wait until the guest returns', async () => {
+  drawCards();
   const contentCard = {} as ContentCardView['contentCard'];
-  const [mine, other] = [
-    { id: '1', title: 'Mine', contentCard },
-    { id: '2', title: 'New', contentCard },
-  ];
-  const settled = signal(false);
-  const { element, fixture, cardUpdates, showContentCards } = await open([mine, other], { steady: true, settled });
-  const count = () => element.querySelectorAll('.picture').length;
-  await vi.waitFor(() => expect(count()).toBe(2));
-  vi.setSystemTime(Date.now() + later);
-  settled.set(isSettled);
-  fixture.detectChanges();
-  await new Promise((resolve) => setTimeout(resolve)); // until the page is visible
-  showContentCards.mockResolvedValueOnce(list({ id: '3', title: 'Late' }, mine));
-  cardUpdates.next();
-  await vi.waitFor(() => expect(count()).toBe(1));
-  expect(element.textContent).toContain('Mine');
+  const news = (title: string) => ({ id: title, title, contentCard });
+  const { element, text, fixture, cardUpdates, resume, showContentCards } = await open([news('Old news')], {
+    steady: true,
+  });
+  const nextTask = () => new Promise((resolve) => setTimeout(resolve));
+  const update = async (event: Subject<void>, ...cards: Card[]) => {
+    await nextTask(); // until the guest may see the page
+    showContentCards.mockResolvedValueOnce(list(...cards));
+    event.next();
+    await nextTask();
+    await fixture.whenStable();
+    return [text(), element.style.minHeight];
+  };
+  expect(await update(cardUpdates, news('New'))).toEqual(['New', '200px']);
+  expect(await update(cardUpdates, news('New'), news('Much more news'))).toEqual(['New', '200px']);
+  expect(await update(cardUpdates, news('Much more news'))).toEqual(['', '200px']);
+  expect(await update(resume, news('Much more news'))).toEqual(['Much more news', '300px']);
+  // Newer cards may follow, so the room stays for one more visit.
+  expect(await update(resume)).toEqual(['', '300px']);
+  expect(await update(cardUpdates, news('Last news'))).toEqual(['Last news', '300px']);
 });
 
 test('reserves the room of the last cards until the first response', async () => {
+  drawCards();
   localStorage.setItem('offerRoom', '150');
-  const { element, fixture, showContentCards } = await open([], { steady: true, reserved: true });
-  await vi.waitFor(() => expect(element.style.minHeight).toBe(''));
-  // Without cards, the next start reserves nothing.
-  expect([showContentCards.mock.calls.length, localStorage.getItem('offerRoom')]).toEqual([1, '0']);
+  const { element, fixture, showContentCards } = await open([{ id: '1', title: 'News' }], {
+    steady: true,
+    reserved: true,
+  });
+  expect([element.style.minHeight, element.className]).toEqual(['150px', '']);
+  expect([showContentCards.mock.calls.length, localStorage.getItem('offerRoom')]).toEqual([1, '100']);
   fixture.destroy();
 });

@@ -16,7 +16,6 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { merge } from 'rxjs';
 import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
 import { SlidesComponent } from '../../../core/shell/slides.component';
 import { storeText } from '../../../core/util/browser-storage';
@@ -26,12 +25,12 @@ import { ContentCardList, ContentCardView } from '../../analytics/content-card.m
 import { CustomNativeShellService } from '../custom-native-shell.service';
 import { PagerComponent } from '../pager.component';
 
-/** Milliseconds in which new cards still appear in a `steady` place. */
-const FIRST_LOOK_MS = 1000;
-/** Where a `reserved` place stores the height of its cards. */
+/** Where a `reserved` place stores the height of its cards for the next start. */
 const ROOM = 'offerRoom';
 /** The height of a carousel in pixels, for the first start. */
 const USUAL_ROOM = 197;
+/** How many pixels the content below a `steady` place may move. No tap misses its target by this. */
+const UNNOTICED = 8;
 
 /** Marketing cards for a place on a page, one below the other or in a carousel. */
 @Component({
@@ -39,23 +38,34 @@ const USUAL_ROOM = 197;
   templateUrl: './content-cards.component.html',
   styleUrl: './content-cards.component.css',
   imports: [NgTemplateOutlet, PagerComponent, SlidesComponent],
-  host: { '[class.skeleton]': 'room()', '[style.min-height.px]': 'room() || null' },
+  host: {
+    '[class.skeleton]': 'isAwaited()',
+    '[class.vacant]': '!shown().length && !isAwaited()',
+    '[hidden]': '!shown().length && !room()',
+    '[style.min-height.px]': 'room() || null',
+  },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ContentCardsComponent implements OnInit {
   /** The name of the place on the page. */
   readonly card = input.required<string>();
-  /** Whether late cards wait until this component is created again, so that the content below doesn't move. */
+  /**
+   * Whether the content below must not move while the guest sees the page. Then the place keeps its height, and cards that
+   * need more wait until the guest returns to the page or to the app.
+   */
   readonly steady = input(false, { transform: booleanAttribute });
-  /** Whether only cards that are known when the place opens appear, because later ones would move a control. */
-  readonly settled = input(false);
-  /** Whether a `steady` place reserves the room that its cards had last time, because they arrive after the page. */
+  /** Whether a `steady` place reserves the height that its cards had last time, because they arrive after the page. */
   readonly reserved = input(false, { transform: booleanAttribute });
 
-  /** The reserved height in pixels, until the first cards arrive. */
-  protected readonly room = signal(0);
-  readonly contentCards = signal<ContentCardView[]>([]);
-  readonly isCarousel = signal(false);
+  /** Whether the place is reserved, and its first cards haven't arrived. */
+  protected readonly isAwaited = signal(false);
+  /** The height in pixels that the place keeps. */
+  protected readonly room = computed(() => (this.steady() ? this.visitHeight() : 0));
+  /** The greatest height of the cards since the guest has returned to the page. */
+  private readonly visitHeight = signal(0);
+  private readonly list = signal<ContentCardList>({ cards: [], carousel: false });
+  readonly contentCards = computed(() => this.list().cards);
+  readonly isCarousel = computed(() => this.list().carousel);
   protected readonly shown = computed(() =>
     this.contentCards().filter(({ image, title, description }) => image || title || description),
   );
@@ -68,19 +78,27 @@ export class ContentCardsComponent implements OnInit {
   private readonly zone = inject(NgZone);
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly openedAt = Date.now();
-  /** Whether the page may be visible. */
+  /** The height of the present cards. */
+  private height = 0;
+  /** Whether the guest may see the page. */
   private isSeen = false;
   private asked = 0;
 
   ngOnInit(): void {
-    this.zone.runOutsideAngular(() => setTimeout(() => (this.isSeen = true)));
-    if (this.reserved()) this.room.set(Number(localStorage.getItem(ROOM) ?? USUAL_ROOM));
+    if (this.reserved()) this.height = Number(localStorage.getItem(ROOM) ?? USUAL_ROOM);
+    this.isAwaited.set(this.height > 0);
     this.braze.init();
-    merge(this.braze.cardUpdates, this.resume)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.updateCards());
+    this.braze.cardUpdates.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.updateCards());
+    this.resume.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.enter());
+    this.enter();
+  }
+
+  /** Shows the present cards. Call this when the guest returns to the page. */
+  enter(): void {
+    this.visitHeight.set(this.height);
+    this.isSeen = false;
     void this.updateCards();
+    this.zone.runOutsideAngular(() => setTimeout(() => (this.isSeen = true)));
   }
 
   async updateCards(): Promise<void> {
@@ -88,7 +106,7 @@ export class ContentCardsComponent implements OnInit {
     const list = await this.braze.showContentCards(this.card()).catch(() => null);
     // Keep the cards after a failure, and ignore all but the last request.
     if (list && question === this.asked) this.show(list);
-    else if (!list) this.room.set(0);
+    else if (!list) this.isAwaited.set(false);
   }
 
   protected cardClickHandler(card: ContentCardView): void {
@@ -108,32 +126,38 @@ export class ContentCardsComponent implements OnInit {
     return imageText ?? (link && !title && !description ? 'Offer' : '');
   }
 
-  private show({ cards, carousel }: ContentCardList): void {
-    if (this.isLate()) {
-      // The editors' own pictures never expire.
-      const isThere = ({ id, contentCard }: ContentCardView) => !contentCard || cards.some((card) => card.id === id);
-      this.contentCards.update((shown) => shown.filter(isThere));
-    } else {
-      this.contentCards.set(cards);
-      this.isCarousel.set(carousel);
-    }
-    if (!this.reserved()) return;
-    this.room.set(0);
-    afterNextRender({ read: () => this.storeRoom() }, { injector: this.injector });
+  private show(list: ContentCardList): void {
+    const before = this.list();
+    const mayGrow = !this.steady() || !this.isSeen || this.isAwaited();
+    this.isAwaited.set(false);
+    this.list.set(list);
+    const check = () => {
+      const height = this.measure();
+      // The browser never draws cards that are too high, because this replaces them before the next frame.
+      if (height > this.room() + UNNOTICED && !mayGrow) this.list.set(remaining(before, list));
+      else this.keep(height);
+    };
+    afterNextRender({ read: check }, { injector: this.injector });
   }
 
-  /** Whether new cards would move content that the guest has seen. */
-  private isLate(): boolean {
-    if (this.settled()) return this.isSeen;
-    return this.steady() && !this.room() && Date.now() - this.openedAt > FIRST_LOOK_MS;
-  }
-
-  private storeRoom(): void {
+  private measure(): number {
     const { firstElementChild: first, lastElementChild: last } = this.element;
-    const height = first && last!.getBoundingClientRect().bottom - first.getBoundingClientRect().top;
-    // A hidden page has no height.
-    if (height !== 0) storeText(localStorage, ROOM, `${height ?? 0}`);
+    return first ? Math.round(last!.getBoundingClientRect().bottom - first.getBoundingClientRect().top) : 0;
   }
+
+  private keep(height: number): void {
+    // A hidden page has no height.
+    if (!height && this.shown().length) return;
+    this.height = height;
+    this.visitHeight.update((highest) => Math.max(highest, height));
+    if (this.reserved()) storeText(localStorage, ROOM, `${height}`);
+  }
+}
+
+/** Returns the cards without those that have ended. The editors' own pictures never end. */
+function remaining({ cards, carousel }: ContentCardList, now: ContentCardList): ContentCardList {
+  const isThere = ({ id, contentCard }: ContentCardView) => !contentCard || now.cards.some((card) => card.id === id);
+  return { cards: cards.filter(isThere), carousel };
 }
 
 function leavesApp(link: string): boolean {
