@@ -32,11 +32,14 @@ test.each([
 test.each([
   ['No delivery services are available to handle this order at this time.', true],
   ['This address is too far away.', false],
-])('shows the failed delivery "%s" once, on the page or in an alert', async (message, isMarked) => {
-  const { finder, alerts } = setUp({ createBasket: refusal(200, message) });
-  const shop = restaurant(1, { isavailable: true, supportsonlineordering: true });
-  await finder.basketAttempt([shop], new UserDeliveryAddress({ zipcode: '02110' }));
-  const { dispatchOrderErrorState$ } = TestBed.inject(GlobalErrorStateService);
-  expect(await firstValueFrom(dispatchOrderErrorState$)).toBe(isMarked);
-  expect(alerts()).toHaveLength(isMarked ? 0 : 1);
-});
+])(
+  'shows the failed delivery "%s" in an alert, and on the page if no delivery service accepts orders',
+  async (message, isMarked) => {
+    const { finder, alerts } = setUp({ createBasket: refusal(200, message) });
+    const shop = restaurant(1, { isavailable: true, supportsonlineordering: true });
+    await finder.basketAttempt([shop], new UserDeliveryAddress({ zipcode: '02110' }));
+    const { dispatchOrderErrorState$ } = TestBed.inject(GlobalErrorStateService);
+    expect(await firstValueFrom(dispatchOrderErrorState$)).toBe(isMarked);
+    expect(alerts()).toMatchObject([{ description: [message] }]);
+  },
+);

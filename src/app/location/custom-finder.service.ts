@@ -18,10 +18,10 @@ export class CustomFinderService extends FinderService {
     return this.router.navigate(['/order/my-bag'], { queryParams: { rewardFlowId } });
   }
 
-  /** Shows no alert if the page already says that delivery isn't possible. */
+  /** Also says on the page that delivery isn't possible. */
   protected override handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void {
-    const isShown = wish.nobodyDelivers && this.errorState.setDispatchOrderError(failure);
-    if (!isShown) super.handleBasketAttemptError(failure, wish);
+    if (wish.nobodyDelivers) this.errorState.setDispatchOrderError(failure);
+    super.handleBasketAttemptError(failure, wish);
   }
 
   protected override showChange(text: string): void {

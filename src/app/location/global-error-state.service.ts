@@ -10,10 +10,8 @@ export class GlobalErrorStateService {
   private readonly dispatchOrderErrorState = new BehaviorSubject(false);
   readonly dispatchOrderErrorState$ = this.dispatchOrderErrorState.asObservable();
 
-  /** Returns whether no delivery service accepted the order. Stores `false` for other errors and `null`. */
-  setDispatchOrderError(error: unknown): boolean {
-    const isMarked = orderingFailure(error).message.includes(NO_DRIVER);
-    this.dispatchOrderErrorState.next(isMarked);
-    return isMarked;
+  /** Stores `false` for other errors and `null`. */
+  setDispatchOrderError(error: unknown): void {
+    this.dispatchOrderErrorState.next(orderingFailure(error).message.includes(NO_DRIVER));
   }
 }
