@@ -2,7 +2,6 @@ import { EarlyMenu, requestEarly } from './app/api/ahead';
 import { openEarlySearch, storeEarlySearch } from './app/location/early-search';
 import {
   loadFirstPictures,
-  makeRoomForMember,
   openEarlyLinks,
   showBreakfastHours,
   showFirstDishes,
@@ -31,7 +30,6 @@ Object.assign(globalThis, { loadFile, recoverFile });
 ignoreDoubleTaps();
 markPressed();
 showBreakfastHours();
-makeRoomForMember();
 openEarlyLinks();
 openEarlySearch();
 const menu = requestEarly(location.pathname, settings).catch(() => undefined);

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { AfterViewInit, Component, DOCUMENT, OnInit, inject, viewChild } from '@angular/core';
+import { AfterViewInit, Component, DOCUMENT, ElementRef, OnInit, inject, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -28,6 +28,7 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
   protected readonly views = ONBOARDING_VIEWS;
   protected readonly carousel = viewChild(SlidesComponent);
   private readonly document = inject(DOCUMENT);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly render = renderNow();
 
   ngOnInit(): void {
@@ -45,8 +46,12 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
     else void this.router.navigate(['/order/recent'], { replaceUrl: true });
   }
 
-  /** Shows header and tabs together with the next page. */
+  /**
+   * Shows header and tabs together with the next page. Hides the slides at once, because Ionic does so only a frame later,
+   * and the header would move them.
+   */
   override ionViewDidLeave(): void {
+    this.element.classList.add('ion-page-hidden');
     this.toggleOnboardingClass(false);
     super.ionViewDidLeave();
     this.render();

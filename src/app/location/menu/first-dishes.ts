@@ -55,15 +55,6 @@ export function showBreakfastHours(): void {
   if (isBreakfastTime(new Date())) inOutline('.head > p')?.append('Some items served until 10:30am.');
 }
 
-/** Leaves room for a member's greeting. It differs from a guest's, and would move the finder's search field. */
-export function makeRoomForMember(): void {
-  const member = storedState().authentication;
-  const greeting = document.querySelector('#outline .choice > p');
-  if (!member || !greeting) return;
-  greeting.className = 'is-member';
-  greeting.lastChild!.textContent = member.firstname;
-}
-
 /**
  * Handles taps on the outline's links: changes the URL, which the app opens as soon as it starts. If the router has already
  * read the URL, the event makes it read the new one.
