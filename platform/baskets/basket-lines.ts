@@ -8,8 +8,10 @@ import { timeKey } from './checks';
 import { faultsOf, isOffSale, optionsOf, problemOf } from './lines';
 
 /** A line in a request. `productid` is the menu product's id when adding, and the line's id when changing. */
-export interface LineBody extends LineInput {
+export interface LineBody extends Omit<LineInput, 'quantity' | 'choices'> {
   productId?: number;
+  quantity?: number;
+  choices?: { choiceid: number; quantity?: number }[];
 }
 
 type Problem = { message: string };

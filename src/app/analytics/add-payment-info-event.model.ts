@@ -4,7 +4,7 @@ type Fields = Pick<CheckoutConversionEvent, 'location' | 'lastSessionOrder' | 'p
 
 /** The payment of a placed order. Keeps the given records without copying them. */
 export class AddPaymentInfoEvent implements Fields {
-  location!: Fields['location'];
+  location?: Fields['location'];
   lastSessionOrder!: Fields['lastSessionOrder'];
   products!: Fields['products'];
   paymentType?: string;

@@ -216,5 +216,5 @@ async function withTimeLimit(answer?: Promise<void>): Promise<void> {
 
 /** Returns the text of an editor's markup, which is the URL of a picture. */
 function textOf(markup?: string): string | undefined {
-  return new DOMParser().parseFromString(markup ?? '', 'text/html').body.textContent?.trim() || undefined;
+  return new DOMParser().parseFromString(markup ?? '', 'text/html').body.textContent.trim() || undefined;
 }

@@ -30,7 +30,7 @@ export interface ContentCardList {
 
 /** Returns the cards whose `location` is `slot`. */
 export function cardsFor(slot: string, cards: Card[]): Card[] {
-  return cards.filter(({ extras }) => extras?.['location'] === slot);
+  return cards.filter(({ extras }) => extras['location'] === slot);
 }
 
 /** Returns the cards for this platform, sorted by priority. Cards without one, or with 0, come last. */

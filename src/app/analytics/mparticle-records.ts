@@ -51,7 +51,7 @@ export function purchaseRecord(
     coupon_description: basket.coupon?.description ?? '',
     location: restaurantEntry(restaurant),
     is_reorder: isReorder ? 'YES' : 'NO',
-    basket_id: basket.id ?? '',
+    basket_id: basket.id,
     ...rewardOf(basket),
   };
   return { products, attributes, purchase: { Id: order.orderref, Revenue: order.total, Tax: order.salestax } };

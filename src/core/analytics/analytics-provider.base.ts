@@ -136,7 +136,7 @@ export abstract class AnalyticsProviderBase {
     const { order, origin } = event;
     if (origin !== OrderOrigin.FAVORITE && origin !== OrderOrigin.REORDER) return;
     this.addedToBasket(
-      (order.products ?? []).map(
+      order.products.map(
         (line) =>
           new AddedToBasketEvent({ categoryProduct: line.categoryProduct, basketProduct: line, addMethod: origin }),
       ),

@@ -28,7 +28,7 @@ interface TippingOption {
 
 interface TippingOptions {
   success: boolean;
-  data: { pickup: TippingOption[]; delivery: TippingOption[] };
+  data?: { pickup: TippingOption[]; delivery: TippingOption[] };
 }
 
 /** Loads the editors' content, such as pages and alerts, and the directory of states and cities. */
@@ -44,7 +44,7 @@ export class GorvelCMSService {
     return this.entry('ContentCard', ref);
   }
 
-  getCMSModal(ref: string): Promise<CmsContent> {
+  getCMSModal(ref: string): Promise<CmsContent | undefined> {
     return this.entry('ContentModal', ref);
   }
 

@@ -117,7 +117,7 @@ export class IdpInterceptor implements HttpInterceptor {
       const member = this.member();
       const user = await this.injector.get(GorvelSSOProvider).refreshAuthentication(force);
       if (this.hasSessionEnded(member)) throw new Error('The session ended while it was renewed.');
-      const token = user?.authToken?.token;
+      const token = user.authToken?.token;
       const stored = this.state.value.appState.authenticationOauth;
       if (stored?.token === token && stored?.isExpiringSoon()) this.tokenWithWrongClock = token;
       return token;

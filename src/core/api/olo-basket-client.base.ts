@@ -177,8 +177,8 @@ export abstract class OloBasketClientBase {
   validate(basket: Basket): Promise<Basket> {
     const query: Pairs = [
       ['gorvel', 'timemode-support'],
-      ['gorvel_timemode', basket.timemode ?? ''],
-      ['gorvel_deliverymode', basket.deliverymode ?? ''],
+      ['gorvel_timemode', basket.timemode],
+      ['gorvel_deliverymode', basket.deliverymode],
     ];
     return this.platform.send('post', this.basketUrl(basket, '/validate'), {
       cache: CHANGE,

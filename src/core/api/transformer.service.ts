@@ -17,7 +17,7 @@ type Builder = (body: never) => unknown;
 // The platform's records, with only the fields that the builders use.
 type AtRestaurant = { vendorid: number };
 type BasketRecord = AtRestaurant & { products?: BasketProduct[]; gorvel?: BasketExtension };
-type OrderRecord = AtRestaurant & { id: string; status?: string; deliveryaddress?: object | null };
+type OrderRecord = AtRestaurant & { id: string; status: string; deliveryaddress?: object | null };
 type StoreRecord = { id: number; extref?: string; hideFromSearch?: boolean };
 type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
 
@@ -133,7 +133,7 @@ export class Transformer {
         .filter((product) => !!product?.category);
       record.gorvel = { ...body.gorvel, cross_sell: suggested as BasketExtension['cross_sell'] };
     }
-    record.products = body.products?.map((line) => {
+    record.products = (body.products ?? []).map((line) => {
       const categoryProduct = menuProductOf(line, menu);
       return categoryProduct ? ({ ...line, categoryProduct } as BasketProduct) : line;
     });
@@ -173,7 +173,7 @@ export class Transformer {
    */
   private async placedOrder(record: OrderRecord, restaurant?: Restaurant): Promise<Order | undefined> {
     if (!restaurant || Array.isArray(restaurant)) return undefined;
-    if (!record.deliveryaddress || record.status?.toLowerCase().includes('complete')) {
+    if (!record.deliveryaddress || record.status.toLowerCase().includes('complete')) {
       return new Order({ ...record, restaurant });
     }
     try {

@@ -14,7 +14,7 @@ export interface CostRow {
 }
 
 /** A basket, or a placed order, which no longer contains its coupon or reward. */
-type Bill = Basket | (Order & Partial<Pick<Basket, 'coupon' | 'appliedrewards' | 'discountlabel'>>);
+type Bill = Partial<Basket> | Partial<Order & Pick<Basket, 'coupon' | 'appliedrewards' | 'discountlabel'>>;
 
 /**
  * Returns the costs of an order, with the total last. If the subtotal is known, the other rows add up to the total. To

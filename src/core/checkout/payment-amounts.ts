@@ -15,7 +15,7 @@ export class PaymentAmounts {
     const { basket } = this.tile.state();
     const tiles = this.tiles();
     if (!basket || !tiles.length) return false;
-    const { covered, shares } = paymentSplit(tiles, basket.total, basket.tip ?? 0);
+    const { covered, shares } = paymentSplit(tiles, basket.total, basket.tip);
     for (const tile of tiles) {
       const { amount, tip } = shares.get(tile) ?? { amount: 0, tip: 0 };
       tile.setAmount(amount);

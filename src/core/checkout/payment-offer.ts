@@ -30,7 +30,7 @@ export function hasCardFields({ pciProxyJs, oloCheckoutJs, olopay }: Settings): 
  * account. A button adds new gift cards instead.
  */
 export function tilesOf(scheme: BillingScheme, takesNew: boolean): PaymentContainer[] {
-  const saved = [...(scheme.accounts ?? [])]
+  const saved = [...scheme.accounts]
     .sort((one, other) => (one.balance?.balance ?? 0) - (other.balance?.balance ?? 0))
     .filter(({ accountid, cardtype, balance }) => accountid && (cardtype || (balance?.balance ?? 0) > 0))
     .map(

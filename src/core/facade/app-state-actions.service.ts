@@ -108,12 +108,11 @@ export class AppStateActions extends AppStateListsBase {
     return action;
   }
 
-  async cancelRecentOrder(order: Order): Promise<Order | undefined> {
+  async cancelRecentOrder(order: Order): Promise<Order> {
     const cancel = () => this.oloOrderingService.cancelOrder(order);
     const answer = await this.storeFailureOf(() =>
       this.changeOrder(order, cancel, ({ status }) => status === 'Canceled'),
     );
-    if (!answer) return undefined;
     this.eventStateActions.cancel(new OrderCancelledEvent({ orderResponse: order }));
     if (!this.state.authentication) return answer;
     // The member gets the order's reward back, and may want to use it again.

@@ -34,7 +34,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.loadOwn(Type.USER_FAVORITE_LOCATIONS, async () => {
       const locations = await this.oloOrderingService.favoriteLocations(this.requireUser(), force);
       const favorite = await this.logFailureOf(() => this.loyaltyFavorite());
-      return favorite ? [favorite, ...(locations ?? [])] : locations;
+      return favorite ? [favorite, ...locations] : locations;
     });
   }
 
@@ -83,7 +83,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
       if (soldOut.length) throw unavailableFailure(soldOut);
       const options = { ignoreUnavailable: true, noCacheHeaders: true };
       const basket = await this.oloOrderingService.createBasketFromOrder(order, user, options);
-      const missing = missingNames(order.products ?? [], basket.products ?? []);
+      const missing = missingNames(order.products ?? [], basket.products);
       if (missing.length) throw unavailableFailure(missing);
       return await this.addFavoriteBasket(basket, name);
     } catch (failure) {

@@ -222,7 +222,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
       isThere,
     );
     const names = moved.itemsnottransferred;
-    this.storeMovedBasket(moved, names?.length ? names : this.convertItemsNotTransferred(moved));
+    this.storeMovedBasket(moved, names.length ? names : this.convertItemsNotTransferred(moved));
   }
 
   /** Deletes the lines if they have caused the refusal; otherwise throws the refusal. */
@@ -326,8 +326,8 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
     await (isHeld || wanted ? this.setTimeWanted(wanted, isHeld) : this.setAsap());
   }
 
-  private async restoreTip({ tip = 0 }: Basket): Promise<void> {
-    if ((this.requireBasket().tip ?? 0) !== tip) await this.applyTip(this.state.tipIndex, tip);
+  private async restoreTip({ tip }: Basket): Promise<void> {
+    if (this.requireBasket().tip !== tip) await this.applyTip(this.state.tipIndex, tip);
   }
 
   private async copyCurbsideFields({ customfields: fields = [] }: Basket): Promise<void> {

@@ -70,7 +70,7 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
   private async addCoupon(code: string): Promise<void> {
     await this.change(
       (basket) => this.oloOrderingService.applyCoupon(basket, code),
-      ({ coupon }) => coupon?.couponcode?.toLowerCase() === code.trim().toLowerCase(),
+      ({ coupon }) => coupon?.couponcode.toLowerCase() === code.trim().toLowerCase(),
     );
   }
 

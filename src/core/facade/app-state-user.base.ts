@@ -283,8 +283,7 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
   protected async leaveBasket(): Promise<void> {
     const { basket } = this.state;
     if (!basket) return;
-    const isSent = this.orders.isFollowed(basket.id);
-    if (basket.products && !isSent) await this.logFailureOf(() => this.initializeBasket());
+    if (!this.orders.isFollowed(basket.id)) await this.logFailureOf(() => this.initializeBasket());
     if (this.state.basket?.id === basket.id) this.clearBasket();
   }
 
@@ -356,7 +355,8 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     const idpProfile = user.idpProfile ?? answer.idpProfile ?? (await this.gorvelSSOProvider.getUser(answer, true));
     const { loyalty, ...profile } = { ...(idpProfile as LoyaltySource) };
     // Don't copy the profile, because `checkProfileInstance` checks its class.
-    const source = (user as LoyaltySource).loyalty ?? answer.loyalty ?? loyalty ?? (idpProfile as LoyaltySource) ?? {};
+    const source =
+      (user as LoyaltySource).loyalty ?? answer.loyalty ?? loyalty ?? (idpProfile as LoyaltySource | null) ?? {};
     const isMember = this.gorvelLoyaltyProvider.checkProfileInstance(source);
     const member = source.user ?? (isMember ? source : null);
     if (source.access_token) this.dispatch(Type.AUTHENTICATE_OAUTH_LOYALTY, new OAuthToken({ ...source }));

@@ -21,7 +21,7 @@ export function hiddenLines({ products }: Basket, restaurant?: Restaurant): Bask
 
 function orderedLine(line: BasketProduct, productid: number, productId?: number): BasketProduct {
   const { quantity, specialinstructions, recipient } = line;
-  const choices = (line.choices ?? []).map((choice) => new BasketChoice(pickChoice(choice)));
+  const choices = line.choices.map((choice) => new BasketChoice(pickChoice(choice)));
   const ids = productId === undefined ? { productid } : { productid, productId };
   return new BasketProduct({ quantity: Number(quantity), ...ids, specialinstructions, recipient, choices });
 }

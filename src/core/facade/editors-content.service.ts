@@ -11,7 +11,7 @@ export class EditorsContent {
 
   /** Returns the welcome message if it is active and scheduled for now. */
   async welcome(): Promise<Notice | undefined> {
-    const content: CmsContent | undefined = await this.cms.getCMSModal(CmsContent.MODAL);
+    const content = await this.cms.getCMSModal(CmsContent.MODAL);
     if (content?.isActive !== true || !isScheduled(content)) return undefined;
     return {
       title: content.title1 || ' Rewards member? Don’t forget to sign in.',
@@ -23,6 +23,6 @@ export class EditorsContent {
   /** Returns the picture for a page. `page` must be in lower case. */
   async image(page: string): Promise<Partial<CmsContent> | undefined> {
     const { content } = await this.cms.getContentImageCMS();
-    return content?.find((entry) => (entry as { page?: string }).page?.toLowerCase() === page);
+    return content.find((entry) => (entry as { page?: string }).page?.toLowerCase() === page);
   }
 }

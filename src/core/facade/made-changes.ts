@@ -67,6 +67,6 @@ function amountOf(wanted: BasketProduct, lines: BasketProduct[]): number {
 
 /** Identifies the food of a line by product, options, instructions and recipient. */
 function foodKey({ productId, productid, choices, specialinstructions, recipient }: BasketProduct): string {
-  const options = (choices ?? []).map(({ choiceid, quantity }) => [choiceid, Number(quantity ?? 1)]);
+  const options = choices.map(({ choiceid, quantity }) => [choiceid, Number(quantity ?? 1)]);
   return JSON.stringify([productId ?? productid, options, specialinstructions?.trim() ?? '', recipient?.trim() ?? '']);
 }

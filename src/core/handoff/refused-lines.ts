@@ -24,5 +24,5 @@ export function linesNamedIn(message: string, lines: BasketProduct[]): BasketPro
 export function unavailableLines(mode: HandoffMode, basket?: Basket | null): BasketProduct[] {
   if (!CoreEnvironment.hideHandoffWhenItemNotSupported) return [];
   const isRefused = ({ categoryProduct }: BasketProduct) => categoryProduct?.unavailablehandoffmodes?.includes(mode);
-  return basket?.products?.filter(isRefused) ?? [];
+  return basket?.products.filter(isRefused) ?? [];
 }

@@ -80,7 +80,7 @@ export class CognitoIDP implements GorvelSSOProvider {
   /** Renews the session if it expires within five minutes. */
   async refreshAuthentication(): Promise<User> {
     const { authentication, authenticationOauth: token } = this.state();
-    const known = authentication as User;
+    const known = authentication ?? new User({});
     const { expires_at: end, cognito }: Partial<OAuthToken & CognitoMember> = token ?? {};
     if (end && minute(nowAt().unix()) + 5 < minute(end)) return known;
     const refreshToken = (cognito ?? token)?.refresh_token;

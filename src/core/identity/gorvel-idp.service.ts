@@ -114,7 +114,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     const { authentication, authenticationOauth: session } = this.state();
     if (!session) throw new Error('There is no session to renew.');
     const isRefused = force && known === session.token;
-    return isRefused || session.isExpiringSoon() ? this.renew(session.token) : (authentication as User);
+    return isRefused || session.isExpiringSoon() ? this.renew(session.token) : (authentication ?? new User({}));
   }
 
   getUser(_user?: object | null, force = false): Promise<User> {

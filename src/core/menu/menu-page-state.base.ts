@@ -108,7 +108,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
 
   /** Products with the metadata key "featured", any value. */
   findFeaturedProducts(): Product[] {
-    const products = (this.selectedMenu()?.categories ?? []).flatMap((category) => category.products ?? []);
+    const products = (this.selectedMenu()?.categories ?? []).flatMap((category) => category.products);
     return products.filter(({ metadata }) => metadata?.some(({ key }) => key === 'featured'));
   }
 
@@ -123,7 +123,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   /** Removes products that the hand-off mode excludes, then categories without own products. Changes the given copy. */
   filterCategories(categories: Category[]): Category[] {
     return categories.filter((category) => {
-      category.products = this.filterProducts(category.products ?? []);
+      category.products = this.filterProducts(category.products);
       return category.products.length > 0;
     });
   }
@@ -134,7 +134,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   }
 
   private reportProducts(category: Category | null): void {
-    if (!category?.products?.length) return;
+    if (!category?.products.length) return;
     const list = category.name;
     this.events.productImpression(
       category.products.map(

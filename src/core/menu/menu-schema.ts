@@ -49,8 +49,8 @@ export function categorySchema(category: Category, menu: Menu): SchemaRecord {
     name,
     description,
     image: imageOf(category, menu),
-    ...(products?.length && { hasMenuItem: products.map((product) => productSchema(product, menu)) }),
-    ...(categories?.length && { hasMenuSection: categories.map((child) => categorySchema(child, menu)) }),
+    ...(products.length && { hasMenuItem: products.map((product) => productSchema(product, menu)) }),
+    ...(categories.length && { hasMenuSection: categories.map((child) => categorySchema(child, menu)) }),
   };
 }
 

@@ -47,12 +47,12 @@ export class MenuSearch {
  * metadata whose key contains `metaKey`. If there are sub-categories, only searches those.
  */
 export function stripProds(term: string, category: Category, metaKey: string, wholeTerm = false): Product[] {
-  if (category.categories?.length) {
+  if (category.categories.length) {
     return category.categories.flatMap((child) => stripProds(term, child, metaKey, wholeTerm));
   }
   const whole = term.trim().toLowerCase();
   const wanted = [whole, ...(wholeTerm ? [] : whole.split(/\s+/))].filter(Boolean);
-  return (category.products ?? []).filter((product) => {
+  return category.products.filter((product) => {
     const tags = (product.metadata ?? []).filter(({ key }) => key.includes(metaKey)).map(({ value }) => value);
     const texts = [product.name, product.description, ...tags].map((text) => text?.toLowerCase());
     return wanted.some((word) => texts.some((text) => text?.includes(word)));

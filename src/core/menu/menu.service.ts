@@ -62,7 +62,7 @@ export class MenuService {
 }
 
 function sampleOf({ categories, products }: Category): Product[] {
-  return categories?.length ? categories.flatMap(sampleOf) : sample(products ?? [], PRODUCTS_EACH);
+  return categories.length ? categories.flatMap(sampleOf) : sample(products, PRODUCTS_EACH);
 }
 
 function sample<T>(list: readonly T[], count: number): T[] {

@@ -40,12 +40,12 @@ export class AvailabilityRule extends BaseModel {
       this.days().includes(WEEKDAYS[time.day()]) &&
       minutesOf(this.startTime) <= minute &&
       minute <= minutesOf(this.endTime) &&
-      (!this.storeIds?.length || this.storeIds.includes(restaurantReference ?? ''))
+      (!this.storeIds.length || this.storeIds.includes(restaurantReference ?? ''))
     );
   }
 
   private days(): string[] {
-    return (this.day ?? []).flatMap((day) => GROUPS.find(({ word }) => word.test(day))?.days ?? day);
+    return this.day.flatMap((day) => GROUPS.find(({ word }) => word.test(day))?.days ?? day);
   }
 }
 

@@ -24,9 +24,9 @@ export class BasketChoice extends BaseModel {
 /** A line of a basket, a placed order or a favourite order. */
 export class BasketProduct extends BaseModel {
   id: number = null!;
-  /** The menu product's id, under this name, the next or both. */
+  /** The menu product's id. A line that the app creates may have it only under this name. */
   productid: number = null!;
-  productId: number = null!;
+  productId: number | null = null;
   name: string = null!;
   slug?: string;
   quantity: number = null!;
@@ -36,7 +36,7 @@ export class BasketProduct extends BaseModel {
   choicecustomfields: unknown[] = [];
   options: Record<string, unknown> | null = null;
   specialinstructions: string | null = null;
-  recipient = '';
+  recipient: string | null = '';
   status: string | null = null;
   totalcost: number = null!;
   costperproduct: number = null!;
@@ -49,7 +49,7 @@ export class BasketProduct extends BaseModel {
     this.initialize(withModels(data, { choices: BasketChoice }));
     this.original_quantity ??= this.quantity;
     this.costperproduct ??= this.unitCost();
-    this.addDisplayChoices(this.choices ?? []);
+    this.addDisplayChoices(this.choices);
   }
 
   /** Whether both lines have the same menu product, under either name of its id, or neither has an id. */

@@ -47,7 +47,7 @@ export class Basket extends OrderBase {
   timewanted?: Dayjs | null;
   readytime?: Dayjs | null;
   earliestreadytime?: Dayjs | null;
-  leadtimeestimateminutes!: number;
+  leadtimeestimateminutes?: number;
   deliveryaddress?: DeliveryAddress | null;
   appliedrewards?: OloReward[];
   discounts?: Discount[];
@@ -88,7 +88,7 @@ export class Basket extends OrderBase {
     this.restaurantExtRef = this.restaurant?.extref ?? this.restaurantExtRef;
     this.tip = this.tip && toUSD(Number(this.tip));
     this.labelDiscount();
-    const suggested = this.gorvel?.cross_sell ?? this.crosssell ?? [];
+    const suggested = this.gorvel?.cross_sell ?? this.crosssell;
     this.crosssell = this.uniqueCrosssells(
       suggested.map((entry) => (entry instanceof Product ? entry : new Product(entry))),
     );
@@ -143,12 +143,12 @@ export class Basket extends OrderBase {
   /** Minimum and maximum minutes until the food is ready, if ordered now. */
   getReadyRange(): [number, number] {
     const window = this.isEmpty() ? CoreEnvironment.emptyBasketLeadTime : CoreEnvironment.orderWindow;
-    const lead = this.leadtimeestimateminutes;
+    const lead = this.leadtimeestimateminutes ?? 0;
     return [lead + (window?.lower ?? 0), lead + (window?.upper ?? 0)];
   }
 
   isEmpty(): boolean {
-    return !this.products?.length;
+    return !this.products.length;
   }
 
   /** Whether there are items. A basket from storage has no lines yet, but a subtotal. */
@@ -227,18 +227,18 @@ function convertTimes(record: Record<string, unknown>): void {
   for (const key of TIMES) {
     if (record[key]) record[key] = zonedTime(record[key], utcoffset);
   }
-  if (fresh) adjustReadyTime(record as unknown as Basket);
+  if (fresh) adjustReadyTime(record);
 }
 
-function adjustReadyTime(record: Basket): void {
+function adjustReadyTime(record: Partial<Basket>): void {
   const isReadyTime = record.timemode === 'asap' && !!record.readytime;
   const lead = record.leadtimeestimateminutes ?? Infinity;
   let delay = 0;
   if (!record.products?.length) delay += lead < 15 ? 16 : 1;
   const missing = (CoreEnvironment.orderTimeOffsetMinutes ?? 0) - lead;
-  if (CoreEnvironment.offsetOrderTime && missing > 0 && Basket.isPickupMode(record.deliverymode)) {
+  if (CoreEnvironment.offsetOrderTime && missing > 0 && Basket.isPickupMode(record.deliverymode!)) {
     delay += missing;
-    record.leadtimeestimateminutes += missing;
+    record.leadtimeestimateminutes = lead + missing;
   }
   record.earliestreadytime = (isReadyTime ? record.readytime : record.earliestreadytime)?.add(delay, 'minute');
   if (isReadyTime) record.readytime = record.earliestreadytime;

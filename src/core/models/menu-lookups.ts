@@ -7,8 +7,8 @@ import type { Product } from './product.model';
 
 /** The menu product's id of a line, under either name. */
 interface ProductReference {
-  productId?: number;
-  productid?: number;
+  productId?: number | null;
+  productid?: number | null;
 }
 
 /** Finds the first product with this value. Searches only categories without sub-categories. */
@@ -19,7 +19,7 @@ export function findProductByProperty(
 ): Product | undefined {
   const search = (categories: Category[]): Product | undefined => {
     for (const { categories: children, products } of categories) {
-      const found = children?.length ? search(children) : products?.find((product) => product[property] === value);
+      const found = children.length ? search(children) : products.find((product) => product[property] === value);
       if (found) return found;
     }
     return undefined;
@@ -34,7 +34,7 @@ export function menuProductOf(line: ProductReference, menu: Menu | null | undefi
 
 /** Whether any product is available at the time of the order, or now if there is no order; `true` without products. */
 export function hasAvailableProduct({ products }: Category, basket: Basket | null | undefined): boolean {
-  return !products?.length || products.some((product) => product.isAvailable(basket));
+  return !products.length || products.some((product) => product.isAvailable(basket));
 }
 
 /** The categories in the menu's navigation. Those with the key "hidden" aren't listed, but have a URL. */
@@ -64,9 +64,9 @@ export function findOptionByProperty(
 ): ModifierOption | undefined {
   if (!Array.isArray(groups)) return undefined;
   for (const { options } of groups) {
-    const found = options?.find((option) => option[property] === value);
+    const found = options.find((option) => option[property] === value);
     if (found) return found;
-    for (const option of options ?? []) {
+    for (const option of options) {
       const nested = findOptionByProperty(property, value, option.modifiers);
       if (nested) return nested;
     }

@@ -45,7 +45,7 @@ export function pictureAddress(path: string | null | undefined, file: string | n
 
 /** The entries of an item's metadata with its availability rules. */
 export function availabilityEntries(item: WithMetadata) {
-  return entriesOf(item).filter((entry) => entry.key?.includes('availability'));
+  return entriesOf(item).filter((entry) => entry.key.includes('availability'));
 }
 
 /** Parses the availability rules in an item's metadata; `undefined` if there are none. Logs and skips invalid rules. */

@@ -23,7 +23,7 @@ const GROUP_NUMBERS = [
 export class OptionGroup extends BaseModel {
   id: number = null!;
   product_id: number | null = null;
-  description: string = null!;
+  description = '';
   explanationtext: string | null = null;
   parentchoiceid: number | null = null;
   parent_option_id: number | null = null;
@@ -47,12 +47,13 @@ export class OptionGroup extends BaseModel {
   constructor(data: ModelData<OptionGroup>) {
     super();
     const record = withModels(data, { options: ModifierOption });
+    record['description'] ??= '';
     for (const field of GROUP_NUMBERS) record[field] = Number(record[field]);
     this.initialize(cleanFields(record, data instanceof OptionGroup, groupLogger));
   }
 
   isHidden(): boolean {
-    return hasMetadata(this, 'display', 'hidden') || /hidden/i.test(this.description ?? '');
+    return hasMetadata(this, 'display', 'hidden') || /hidden/i.test(this.description);
   }
 }
 
@@ -95,8 +96,8 @@ export class ModifierOption extends BaseModel {
 
   /** If the option has no price, uses that of a hidden nested group. */
   private usePriceOfHiddenGroup(): void {
-    for (const group of this.modifiers ?? []) {
-      const [first] = group.options ?? [];
+    for (const group of this.modifiers) {
+      const [first] = group.options;
       if (this.cost || !first || !group.isHidden()) continue;
       this.cost = first.cost;
       first.cost = 0;

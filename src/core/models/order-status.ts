@@ -4,7 +4,7 @@ type Standing = Pick<Order, 'status'>;
 
 /** Whether the kitchen waits until the guest or the app starts the order. */
 export function isWaitingForRelease({ status }: Standing): boolean {
-  return status?.toLowerCase().includes('pending') ?? false;
+  return status.toLowerCase().includes('pending');
 }
 
 export function isOver({ status }: Standing): boolean {

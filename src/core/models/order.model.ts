@@ -29,7 +29,7 @@ export class Order extends OrderBase {
   unavailableproducts: BasketProduct[] | null = null;
   subtotal: number = null!;
   salestax: number = null!;
-  tip: number = null!;
+  tip: number | null = null;
   total: number = null!;
   customerhandoffcharge: number | null = null;
   discount: number | null = null;

@@ -69,7 +69,7 @@ export class Product extends BaseModel {
   mobileimagefilename: string | null = null;
   categoryimagefilename: string | null = null;
   categorymobileimagefilename: string | null = null;
-  metadata: MetadataEntry[] = [];
+  metadata: MetadataEntry[] | null = [];
   /** Products that are added together with this one. */
   productAddRules?: ProductAddRule[];
   /** The product's own availability rules, or else those of its category. */
@@ -139,14 +139,14 @@ export class Product extends BaseModel {
 
   private isAvailableAt(restaurant: Restaurant, basket: Basket): boolean {
     const key = this.chainproductid;
-    if (!basket.products?.some((line) => line.categoryProduct?.chainproductid === key)) return false;
+    if (!basket.products.some((line) => line.categoryProduct?.chainproductid === key)) return false;
     const product = findProductByProperty('chainproductid', key, restaurant.menu);
     if (!product || product.availability?.isdisabled) return false;
     return product.isAvailable(new Basket({ ...basket, restaurant }));
   }
 }
 
-function convertNumbers(record: Partial<Product>): void {
+function convertNumbers(record: ModelData<Product>): void {
   // `basecalories` is `null` only in the platform's data. In a copy it is 0, so keep `nocaloriesprovided`.
   record.nocaloriesprovided = record.basecalories === null || !!record.nocaloriesprovided;
   record.basecalories = Number(record.basecalories) || 0;

@@ -105,7 +105,7 @@ export abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStore
   name!: string;
   description?: string | null;
   redeemable_image_url?: string | null;
-  points_required_to_redeem!: number;
+  points_required_to_redeem?: number | null;
   /** JSON text with the keyword that names the reward in links. */
   meta_data?: string | null;
 
@@ -122,7 +122,7 @@ export abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStore
   }
 
   getPrice() {
-    return this.points_required_to_redeem;
+    return this.points_required_to_redeem ?? 0;
   }
 
   getPriceName() {

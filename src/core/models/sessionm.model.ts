@@ -182,7 +182,7 @@ export class SessionMUser extends BaseModel {
   available_points = 0;
   test_points = 0;
   unclaimed_achievement_count = 0;
-  user_profile = new SessionMProfile();
+  user_profile: SessionMProfile | null = new SessionMProfile();
   tier_levels?: SessionMTierLevel[];
   tier_details?: SessionMTierDetails;
 

@@ -91,7 +91,7 @@ export function moreItemsLabel({ length }: BasketProduct[]): string {
 /** Whether the menu hides the line, or it is a donation. */
 export function isHiddenLine(line: BasketProduct, restaurant?: Restaurant | null): boolean {
   const product = menuProductOf(line, restaurant?.menu);
-  return !!product?.category?.hiddenCategory() || /tarno cares/i.test(line.name ?? '');
+  return !!product?.category?.hiddenCategory() || /tarno cares/i.test(line.name);
 }
 
 /** Whether the guest may be on the way now, so that sharing the position is useful. */

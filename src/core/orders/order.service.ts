@@ -133,7 +133,8 @@ export class OrderService {
   /** Asks, then cancels the order. Returns whether it was cancelled; rejects after a failure. */
   async cancelOrder(order: Order): Promise<boolean> {
     const isSure = await this.ask('cancel_order', 'discard', 'keep');
-    return isSure && !!(await this.actions.cancelRecentOrder(order));
+    if (isSure) await this.actions.cancelRecentOrder(order);
+    return isSure;
   }
 
   /** Reopens the order, whose lines replace the bag. Returns `false` if the guest declines. */
@@ -316,5 +317,5 @@ export class OrderService {
 
 function unavailableLines(source: Order | FavoriteOrder): BasketProduct[] {
   if (source instanceof Order) return source.unavailableproducts ?? [];
-  return (source.products ?? []).filter(({ disabled }) => disabled);
+  return source.products.filter(({ disabled }) => disabled);
 }

@@ -11,7 +11,7 @@ export function formGroupsOf(
   groups: OptionGroup[] | null | undefined,
   line: BasketProduct | null,
 ): ModifierFormGroup[] {
-  const choices = line?.choices?.map(({ choiceid, quantity }) => [choiceid, Number(quantity ?? 1)] as const);
+  const choices = line?.choices.map(({ choiceid, quantity }) => [choiceid, Number(quantity ?? 1)] as const);
   return modifierGroups(groups, choices ? new Map(choices) : null);
 }
 

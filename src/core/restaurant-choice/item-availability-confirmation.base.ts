@@ -15,7 +15,7 @@ export abstract class ItemAvailabilityConfirmationBase {
 
   /** The names of `invalids`, without an asterisk. */
   readonly unavailablesToDisplay = computed(() =>
-    this.invalids().map(({ categoryProduct, name }) => (categoryProduct?.name ?? name ?? '').replace('*', '')),
+    this.invalids().map(({ categoryProduct, name }) => (categoryProduct?.name ?? name).replace('*', '')),
   );
 
   submitDecision(remove: boolean): Promise<void> {

@@ -113,7 +113,7 @@ export abstract class NavbarBase {
 }
 
 function countItems(basket: Basket | null | undefined): number | undefined {
-  return basket?.products?.reduce((sum, { quantity }) => sum + quantity, 0);
+  return basket?.products.reduce((sum, { quantity }) => sum + quantity, 0);
 }
 
 function handoffLabel(basket: Basket | null | undefined): string | undefined {

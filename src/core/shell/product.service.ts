@@ -41,11 +41,11 @@ export class ProductService {
 
   /** Returns the category of the product whose `property` has this value. */
   findProductCategoryById(property: keyof Product, value: unknown, menu?: Menu | null): Category | undefined {
-    return everyCategory(menu).find(({ products }) => products?.some((product) => product[property] === value));
+    return everyCategory(menu).find(({ products }) => products.some((product) => product[property] === value));
   }
 
   findProductByMetadata(key: string, value: string, menu?: Menu | null): Product[] {
-    const products = everyCategory(menu).flatMap((category) => category.products ?? []);
+    const products = everyCategory(menu).flatMap(({ products }) => products);
     return products.filter((product) => hasMetadata(product, key, value));
   }
 
@@ -96,7 +96,7 @@ export class ProductService {
   }
 
   findProductInstancesInBasket(product: Pick<Product, 'id'>, basket: Basket): BasketProduct[] {
-    return (basket.products ?? []).filter((line) => line.productId === product.id);
+    return basket.products.filter((line) => line.productId === product.id);
   }
 
   private calorieLabel(calories: number, upTo: string, short: boolean, unit = 'cal.'): string {
@@ -122,7 +122,7 @@ export class ProductService {
 
 /** Returns all categories, each before its sub-categories. */
 function everyCategory(menu?: Menu | null): Category[] {
-  const walk = (category: Category): Category[] => [category, ...(category.categories ?? []).flatMap(walk)];
+  const walk = (category: Category): Category[] => [category, ...category.categories.flatMap(walk)];
   return (menu?.categories ?? []).flatMap(walk);
 }
 

@@ -23,7 +23,7 @@ export class SeoService {
 
   /** Uses `title` and `metatags` of the route's data. */
   addSeoData(route: ActivatedRoute | null | undefined, sendPageView = true): void {
-    const data = route?.snapshot?.data;
+    const data = route?.snapshot.data;
     if (data) this.describe(data['title'] ?? '', data['metatags'] ?? {}, sendPageView);
   }
 

@@ -84,7 +84,7 @@ export class CheckoutClickedEvent extends TrackedEvent {
 }
 
 export class CheckoutConversionEvent extends TrackedEvent {
-  location!: Restaurant;
+  location?: Restaurant;
   lastSessionOrder!: LastSessionOrder;
   products!: TrackedProduct[];
   paymentType?: string;

@@ -165,7 +165,7 @@ function forTab(own: AppState, stored: Partial<AppState>): Partial<AppState> {
  */
 function withoutKnownBasket({ basket: own }: AppState, stored: Partial<AppState>): Partial<AppState> {
   const { id, vendorid } = stored.basket ?? {};
-  const isKnown = !!own?.products?.length && own.id === id && own.vendorid === vendorid;
+  const isKnown = !!own?.products.length && own.id === id && own.vendorid === vendorid;
   return isKnown ? omit(stored, ['basket']) : stored;
 }
 

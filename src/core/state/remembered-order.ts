@@ -14,7 +14,7 @@ export function rememberedOrder(
   answer: Order,
 ): LastSessionOrder {
   // A basket from storage has no lines.
-  const lines = basket.products?.length ? basket.products : (answer.products ?? []);
+  const lines = basket.products.length ? basket.products : (answer.products ?? []);
   const products = lines.map((line) => ({ ...line, categoryProduct: undefined }));
   return new LastSessionOrder({
     basket: { ...basket, gorvel: undefined, products, restaurant },

@@ -9,10 +9,10 @@ export function screenOf(fixture: ComponentFixture<unknown>, element: HTMLElemen
     const controls = [...element.querySelectorAll<T>('button, a, input, select, textarea, label, [role=button]')];
     const found = controls.find((entry) => {
       if (entry.closest('[hidden]')) return false;
-      const named = (entry.ariaLabel ?? entry.textContent ?? '').replace(/\s+/g, ' ').trim();
+      const named = (entry.ariaLabel ?? entry.textContent).replace(/\s+/g, ' ').trim();
       return typeof name === 'string' ? named === name : name.test(named);
     });
-    if (!found) throw new Error(`There is no control "${name}" in: ${element.textContent?.replace(/\s+/g, ' ')}`);
+    if (!found) throw new Error(`There is no control "${name}" in: ${element.textContent.replace(/\s+/g, ' ')}`);
     return found;
   };
 

@@ -30,7 +30,7 @@ export class ZipCodeDirective implements OnInit, Validator {
   }
 
   protected format(field: HTMLInputElement) {
-    const typed = field.value ?? '';
+    const typed = field.value;
     this.previous = this.codeOf(typed).toUpperCase();
     if (this.previous === typed) return;
     field.value = this.previous;

@@ -135,7 +135,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     const found = this.isSearching() && this.search.results();
     if (found) return found.map((products) => this.listOf(products[0].category!, products));
     const category = this.selectedCategory();
-    return category ? [this.listOf(category, (category.products ?? []).slice(0, this.cardCount()))] : [];
+    return category ? [this.listOf(category, category.products.slice(0, this.cardCount()))] : [];
   });
 
   /** The number of search results, after the search has ended. */
@@ -176,7 +176,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     super();
     effect(() => {
       const count = this.cardCount();
-      const isCut = count < (this.selectedCategory()?.products?.length ?? 0);
+      const isCut = count < (this.selectedCategory()?.products.length ?? 0);
       const wait = count < NEXT_CARDS ? FOOD_FIRST_MS : 50;
       if (this.visitCount() && isCut)
         untracked(() => this.visit.after(wait, () => this.cardCount.set(count + NEXT_CARDS)));

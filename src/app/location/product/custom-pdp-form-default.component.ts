@@ -49,7 +49,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
   /** Returns images of some selected options, in a group or below an option. */
   selectedOptionImages({ value }: ModifierFormGroup | OptionFormGroup): string[] {
     const isGroup = 'options' in value;
-    if ((isGroup ? value.description : value.name)?.toLowerCase() === 'customize') return [];
+    if ((isGroup ? value.description : value.name).toLowerCase() === 'customize') return [];
     const options = isGroup ? value.options : value.modifiers.flatMap((group) => group.options);
     const images = options.filter(({ selected }) => selected).map((option) => metadataValue(option, 'modifier-image'));
     return images.filter((image) => image !== undefined).slice(0, MOST_IMAGES);

@@ -15,8 +15,8 @@ export const cleanName = (name: string) => name.replace(/[^A-Za-z ]/g, '');
  */
 export function carryChoices(from: ModifierFormValue[], to: ModifierFormValue[]): { options: Choices[] }[] {
   return to.map((group) => {
-    const name = group.description?.toLowerCase();
-    const source = from.find(({ description }) => description?.toLowerCase() === name);
+    const name = group.description.toLowerCase();
+    const source = from.find(({ description }) => description.toLowerCase() === name);
     const twins = twinsOf(group.options, source?.options ?? []);
     const carried = group.options.map((option, index) => twins[index] ?? option);
     const withoutOwn = group.options.map((_, index) => twins[index] ?? NOT_CHOSEN);

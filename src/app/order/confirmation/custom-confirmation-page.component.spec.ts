@@ -42,7 +42,7 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
     providers: [
       provideTranslateService(),
       use(Router, { url: '/order/confirmation' }),
-      use(ActivatedRoute, {}),
+      use(ActivatedRoute, { snapshot: {} }),
       use(Platform, { is: (name: string) => name === 'desktop' }),
       use(NativeShellService, {}),
     ],
@@ -136,9 +136,9 @@ test('shows no order after a sign-out', async () => {
 });
 
 test('the heart belongs to the favourite with the same items, even if another has the same name', async () => {
-  const tea = { vendorid: 101, products: [{ name: 'Iced Tea' }] };
+  const tea = { vendorid: 101, products: [{ name: 'Iced Tea', choices: [] }] };
   const [old, added] = [
-    { id: 1, name: 'Lunch', vendorid: 101, products: [{ name: 'Fries' }] },
+    { id: 1, name: 'Lunch', vendorid: 101, products: [{ name: 'Fries', choices: [] }] },
     { id: 2, name: 'Lunch', ...tea },
   ];
   let favorites = [old];

@@ -124,7 +124,7 @@ export class CustomCompleteProfileComponent implements OnInit {
 
   /** Asks the member first, because the sign-out empties the bag. */
   private async confirmEmptyBag(): Promise<boolean> {
-    if (!this.selectors.now().basket?.products?.length) return true;
+    if (!this.selectors.now().basket?.products.length) return true;
     return askGuest(this.actions, {
       title: 'Continue as Guest',
       text: 'This signs you out and empties your bag.',

@@ -32,7 +32,7 @@ export class PunchhHelperService {
   async createGroups(): Promise<RewardGroup<MemberReward>[]> {
     const [offers, onSale] = await Promise.all([this.getUserOffers(), this.getUserRewards()]);
     // A reward without a price can't be bought.
-    const rewards = onSale.filter((reward) => reward.getPrice() != null);
+    const rewards = onSale.filter((reward) => reward.points_required_to_redeem != null);
     const prices = [...new Set(rewards.map((reward) => reward.getPrice()))];
     return [
       ...prices.map((price, index) => ({

@@ -19,7 +19,7 @@ export function getChoices(choices: BasketChoice[], groups: OptionGroup[]): Save
       .map(({ id, chainoptionid, modifiers }) => ({
         chainchoiceid: chainoptionid,
         quantity: quantities.get(id),
-        choices: modifiers?.length ? treeOf(optionsOf(modifiers)) : null,
+        choices: modifiers.length ? treeOf(optionsOf(modifiers)) : null,
       }));
   return treeOf(optionsOf(groups));
 }
@@ -43,7 +43,7 @@ export function getBasketChoices(
     });
     return [
       ...kept.map(({ option, entry }) => new BasketChoice({ choiceid: option.id, quantity: entry.quantity || 1 })),
-      ...kept.flatMap(({ option, entry }) => getBasketChoices(entry.choices, option.modifiers ?? [])),
+      ...kept.flatMap(({ option, entry }) => getBasketChoices(entry.choices, option.modifiers)),
     ];
   });
 }
