@@ -4,7 +4,7 @@ import { describe, expect, test } from 'vitest';
 
 import { problemOf } from './baskets/lines';
 import type { Metadata, Option, OptionGroup } from './ground/records';
-import { menuOf, optionById, optionGroupsOf, productById } from './menu/menu';
+import { menuOf, optionGroupsOf, productById } from './menu/menu';
 import { TEST_KITCHEN } from './menu/test-kitchen.data';
 import { lineFor } from './sample-lines';
 
@@ -23,11 +23,10 @@ const has = (metadata: Metadata[], key: string, value?: string) =>
   metadata.some((entry) => entry.key === key && (value === undefined || entry.value === value));
 
 describe('the sample menu', () => {
-  test('gives every product, group and option a unique id, and finds products and options by it', () => {
+  test('gives every product, group and option a unique id, and finds products by it', () => {
     expect(new Set(products.map(({ id }) => id)).size).toBe(products.length);
     expect(new Set([...groups, ...options].map(({ id }) => id)).size).toBe(groups.length + options.length);
     for (const product of products) expect(productById(product.id)).toEqual(product);
-    for (const option of options) expect(optionById(option.id)).toEqual(option);
     expect(groups.every(({ id, options: inside }) => inside.every((option) => option.optiongroup_id === id))).toBe(
       true,
     );

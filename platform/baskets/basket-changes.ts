@@ -1,4 +1,3 @@
-import { clock, wallClock } from '../ground/clock';
 import { Refusal } from '../ground/errors';
 import { cents } from '../ground/money';
 import type { Address, BasketReward } from '../ground/records';
@@ -6,7 +5,7 @@ import type { OpenBasket } from '../ground/state';
 import { findPlaces, milesBetween } from '../stores/places';
 import { kitchenDataOf } from '../stores/stores';
 import { isDelivery, storeOf } from './baskets';
-import { isOpen, saleTimeProblem, timeProblem } from './checks';
+import { isOpenNow, saleTimeProblem, timeProblem } from './checks';
 import { COUPONS, rewardAmount } from './discounts';
 import { lineOf } from './lines';
 
@@ -79,7 +78,7 @@ export function setTime(basket: OpenBasket, { year, month, day, hour, minute, is
 
 export function clearTime(basket: OpenBasket) {
   const store = storeOf(basket);
-  if (!isOpen(store, basket.deliverymode, wallClock(clock.now(), store.utcoffset))) throw Refusal.ordering(218);
+  if (!isOpenNow(store, basket.deliverymode)) throw Refusal.ordering(218);
   basket.timemode = 'asap';
   basket.timewanted = null;
 }

@@ -144,5 +144,5 @@ function fieldsOf(open: OpenBasket, store: Store): Basket['customfields'] {
 }
 
 /** The time that the guest chose, or now. */
-export const wantedTime = (open: OpenBasket, store: Store, now = clock.now()) =>
-  open.timewanted ? fromWallClock(open.timewanted, store.utcoffset) : now;
+export const wantedTime = (open: OpenBasket, store: Store) =>
+  open.timewanted ? fromWallClock(open.timewanted, store.utcoffset) : clock.now();

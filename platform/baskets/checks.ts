@@ -16,25 +16,24 @@ export function isOpen(store: Store, mode: string, at: string) {
   return hours.ranges.some(({ start, end }) => start <= at && at < end);
 }
 
+export const isOpenNow = (store: Store, mode: string) => isOpen(store, mode, wallClock(clock.now(), store.utcoffset));
+
 const dayBefore = (date: string) => wallClock(new Date(fromWallClock(date, 0).getTime() - DAY), 0).slice(0, 8);
 
 /** Returns why a basket can't be ordered, or `null`. `rewards` are those that the member can still use. */
-type Check = (open: OpenBasket, store: Store, now: Date, rewards: BasketReward[]) => Refusal | null;
+type Check = (open: OpenBasket, store: Store, rewards: BasketReward[]) => Refusal | null;
 
 /** All checks before payment. The first refusal is reported. */
 const CHECKS: Check[] = [
   (_open, store) => (takesOrders(store) ? null : Refusal.ordering(218)),
-  (open, store, now) => {
-    if (open.timemode === 'advance') return null;
-    return isOpen(store, open.deliverymode, wallClock(now, store.utcoffset)) ? null : Refusal.ordering(218);
-  },
-  (open, store, now) => (open.timewanted ? timeProblem(open, store, open.timewanted, now) : null),
+  (open, store) => (open.timemode === 'advance' || isOpenNow(store, open.deliverymode) ? null : Refusal.ordering(218)),
+  (open, store) => (open.timewanted ? timeProblem(open, store, open.timewanted) : null),
   ({ lines }) => {
     const names = namesOf(lines.filter(isOffSale));
     if (names.length > 1) return Refusal.ordering(213);
     return names.length ? Refusal.ordering(211, `${names[0]} is sold out.`) : null;
   },
-  (open, store, now) => saleTimeProblem(open, store, wallClock(wantedTime(open, store, now), store.utcoffset)),
+  (open, store) => saleTimeProblem(open, store, wallClock(wantedTime(open, store), store.utcoffset)),
   ({ lines, deliverymode }) => {
     const isRefused = ({ productid }: { productid: number }) =>
       productById(productid)?.unavailablehandoffmodes.includes(deliverymode);
@@ -48,7 +47,7 @@ const CHECKS: Check[] = [
     return Refusal.ordering(200, 'Only orders above $10.00 can be delivered.');
   },
   // The reward's items may have been removed, or the member may have used the offer or the points elsewhere.
-  ({ reward, lines }, _store, _now, rewards) => {
+  ({ reward, lines }, _store, rewards) => {
     if (!reward) return null;
     const isGood =
       rewardAmount(reward, lines.map(lineOf)) !== null &&
@@ -67,11 +66,11 @@ const CHECKS: Check[] = [
 ];
 
 /** Returns why this basket can't be ordered now, or `null`. */
-export function refusalOf(state: State, open: OpenBasket, now = clock.now()): Refusal | null {
+export function refusalOf(state: State, open: OpenBasket): Refusal | null {
   const store = storeOf(open);
   const rewards = rewardsFor(state, open);
   for (const check of CHECKS) {
-    const refusal = check(open, store, now, rewards);
+    const refusal = check(open, store, rewards);
     if (refusal) return refusal;
   }
   return null;
@@ -83,7 +82,8 @@ export const takesOrders = (store: Store) =>
   store.isavailable && store.supportsonlineordering && !store.availabilitymessage && !store.gorvel.redirect;
 
 /** Returns why the restaurant doesn't accept this local time, or `null`. `saleTimeProblem` checks the menu's times. */
-export function timeProblem(open: OpenBasket, store: Store, wanted: string, now = clock.now()) {
+export function timeProblem(open: OpenBasket, store: Store, wanted: string) {
+  const now = clock.now();
   const last = wallClock(new Date(now.getTime() + store.advanceorderdays * DAY), store.utcoffset).slice(0, 8);
   const possible =
     store.supportedtimemodes.includes('advance') &&

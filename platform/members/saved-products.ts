@@ -1,7 +1,8 @@
 import { clock } from '../ground/clock';
 import { Refusal } from '../ground/errors';
-import { optionById, productById } from '../menu/menu';
-import { optionIdAt, productIdAt } from '../menu/menu-ids';
+import { productById } from '../menu/menu';
+import { optionsByChainId } from '../menu/menu-chain';
+import { productIdAt } from '../menu/menu-ids';
 import { GLOBAL_MENU } from '../stores/stores.data';
 
 export interface SavedChoice {
@@ -21,7 +22,7 @@ export function savedProduct({ name = '', product }: SavedBody, available = true
   if (!product || !known) throw Refusal.notFound('There is no such product.');
   const withNames = (choices: SavedChoice[] | null = []): unknown[] =>
     (choices ?? []).map(({ chainchoiceid, quantity = 1, choices: inside }) => ({
-      name: optionById(optionIdAt(GLOBAL_MENU, Number(chainchoiceid)))?.name ?? '',
+      name: optionsByChainId.get(Number(chainchoiceid))?.name ?? '',
       chainchoiceid,
       quantity,
       choices: withNames(inside),

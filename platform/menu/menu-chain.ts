@@ -47,7 +47,7 @@ export interface ChainOption {
   groups: ChainGroup[];
 }
 
-export const optionsByChainId = new Map<number, { option: ChainOption; group: ChainGroup }>();
+export const optionsByChainId = new Map<number, OptionRow>();
 const groupsByProduct = new Map<ProductRow, ChainGroup[]>();
 export const productsByChainId = new Map<number, { row: ProductRow; category: CategoryRow }>();
 let lastChainId = 10_000;
@@ -64,7 +64,7 @@ function assignIds(row: GroupRow): ChainGroup {
   for (const optionRow of row.options) {
     const option = { id: ++lastChainId, row: optionRow, groups: (optionRow.groups ?? []).map(assignIds) };
     group.options.push(option);
-    optionsByChainId.set(option.id, { option, group });
+    optionsByChainId.set(option.id, optionRow);
   }
   return group;
 }

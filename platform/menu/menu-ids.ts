@@ -8,6 +8,5 @@ const OPTIONS = 100_000;
 export const productIdAt = (storeId: number, chainId: number) => storeId * PRODUCTS + chainId;
 export const optionIdAt = (storeId: number, chainId: number) => storeId * OPTIONS + chainId;
 
-/** Splits an id into restaurant and chain-wide id. */
+/** Splits a product's id into restaurant and chain-wide id. */
 export const readProductId = (id: number) => ({ storeId: Math.floor(id / PRODUCTS), chainId: id % PRODUCTS });
-export const readOptionId = (id: number) => ({ storeId: Math.floor(id / OPTIONS), chainId: id % OPTIONS });

@@ -97,14 +97,14 @@ export function groupOf({ id, row, options }: ChainGroup, shop: MenuOwner): Opti
     maxaggregatequantity: null,
     ...row.rule,
     metadata: entriesOf({ ...pictureMarks(row), ...row.marks }),
-    options: options.map((option) => optionOf(option, { id }, shop)),
+    options: options.map((option) => optionOf(option, id, shop)),
   };
 }
 
-export function optionOf({ id, row, groups }: ChainOption, group: { id: number }, shop: MenuOwner): Option {
+function optionOf({ id, row, groups }: ChainOption, groupId: number, shop: MenuOwner): Option {
   return {
     id: optionIdAt(shop.id, id),
-    optiongroup_id: optionIdAt(shop.id, group.id),
+    optiongroup_id: optionIdAt(shop.id, groupId),
     chainoptionid: id,
     name: row.name,
     cost: priceAt(shop, row.cost),

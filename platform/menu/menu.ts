@@ -1,9 +1,9 @@
-import type { Menu, Option, OptionGroup, Product } from '../ground/records';
+import type { Menu, OptionGroup, Product } from '../ground/records';
 import { kitchenDataOf, storeById } from '../stores/stores';
 import { STORES } from '../stores/stores.data';
-import { groupsOf, optionsByChainId, productsByChainId, testKitchen } from './menu-chain';
-import { readOptionId, readProductId } from './menu-ids';
-import { categoryOf, groupOf, optionOf, PICTURES, productOf, type MenuOwner } from './menu-records';
+import { groupsOf, productsByChainId, testKitchen } from './menu-chain';
+import { readProductId } from './menu-ids';
+import { categoryOf, groupOf, PICTURES, productOf, type MenuOwner } from './menu-records';
 import type { CategoryRow } from './menu-rows';
 import { CATEGORIES, SINGLE_USE } from './menu.data';
 
@@ -32,13 +32,6 @@ export function productById(id: number): Product | undefined {
 export function optionGroupsOf(productId: number): OptionGroup[] | undefined {
   const sold = soldProduct(productId);
   return sold && groupsOf(sold.row).map((group) => groupOf(group, sold.shop));
-}
-
-export function optionById(id: number): Option | undefined {
-  const { storeId, chainId } = readOptionId(id);
-  const shop = shopOf(storeId);
-  const found = optionsByChainId.get(chainId);
-  return shop && found && optionOf(found.option, found.group, shop);
 }
 
 function shopOf(id: number): MenuOwner | undefined {

@@ -89,7 +89,7 @@ function recentOrders({ state }: Platform, member: Member) {
     ({ memberId, placedAt }) => memberId === member.id && placedAt > since,
   );
   orders.forEach(startOnFirstRequest);
-  return orders.sort((one, other) => other.placedAt - one.placedAt).map((placed) => orderNow(placed));
+  return orders.sort((one, other) => other.placedAt - one.placedAt).map(orderNow);
 }
 
 function faveOf({ id, name, vendorid, lines }: Member['faves'][number]) {

@@ -119,12 +119,12 @@ export function addOrder(state: State, sample: SampleOrder): PlacedOrder {
  * Returns when the kitchen started, or `null`. An order for later today starts after two minutes, so that its progress
  * can be tried out. One for another day starts shortly before its time.
  */
-function startedAt({ order, placedAt, releasedAt }: PlacedOrder, now: number) {
+function startedAt({ order, placedAt, releasedAt }: PlacedOrder) {
   if (releasedAt !== null || order.timemode !== 'advance' || !order.readytime) return releasedAt;
   const isSameDay = order.readytime.slice(0, 8) === order.timeplaced.slice(0, 8);
   const ready = () => fromWallClock(order.readytime!, storeOf(order).utcoffset).getTime();
   const start = isSameDay ? placedAt + 2 * MINUTE : ready() - LEAD;
-  return now >= start ? start : null;
+  return clock.now().getTime() >= start ? start : null;
 }
 
 /** Whether an order is for a later day. */
@@ -140,17 +140,17 @@ function completedAt({ order, arrivedAt }: PlacedOrder, started: number) {
   return arrivedAt === null ? latest : Math.min(latest, Math.max(started, arrivedAt) + MINUTE);
 }
 
-function statusOf(placed: PlacedOrder, now: number): Order['status'] {
+function statusOf(placed: PlacedOrder): Order['status'] {
   if (placed.canceledAt !== null) return 'Canceled';
-  const started = startedAt(placed, now);
+  const started = startedAt(placed);
   if (started === null) return waitsForRelease(placed.order) ? 'Pending Manual Fire' : 'Scheduled';
-  return now >= completedAt(placed, started) ? 'Completed' : 'In Progress';
+  return clock.now().getTime() >= completedAt(placed, started) ? 'Completed' : 'In Progress';
 }
 
 /** The order with its present state, which depends on the time since it started. */
-export function orderNow(placed: PlacedOrder, now = clock.now().getTime()): Order {
+export function orderNow(placed: PlacedOrder): Order {
   const { order, arrivedAt } = placed;
-  const status = statusOf(placed, now);
+  const status = statusOf(placed);
   let arrivalstatus: Order['arrivalstatus'] = null;
   if (hasArrival(order.deliverymode)) arrivalstatus = arrivedAt === null ? 'Not Arrived' : 'Arrived';
   if (isDelivery(order.deliverymode) && status === 'Completed') arrivalstatus = 'Delivered';
@@ -206,8 +206,9 @@ const DELIVERY_STEPS: [number, string][] = [
   [120, 'Delivery Complete'],
 ];
 
-export function deliveriesOf(placed: PlacedOrder, now = clock.now().getTime()) {
-  const started = startedAt(placed, now);
+export function deliveriesOf(placed: PlacedOrder) {
+  const now = clock.now().getTime();
+  const started = startedAt(placed);
   const isUnderWay = started !== null && started <= now;
   if (!isDelivery(placed.order.deliverymode) || !isUnderWay || placed.canceledAt !== null) return [];
   const seconds = (now - started) / 1000;

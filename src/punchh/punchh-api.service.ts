@@ -10,7 +10,7 @@ import {
   PunchhWalletRedeemable,
 } from '../core/models/punchh.model';
 import { CoreEnvironment } from '../core/settings/core-environment';
-import { AppRefusal } from '../core/util/app-refusal';
+import { refuse } from '../core/util/app-refusal';
 
 export type PlainRecord = Record<string, unknown>;
 
@@ -113,8 +113,14 @@ export class PunchhApiService {
     return this.readNow(`${CoreEnvironment.apiBaseUrl}/punchhv2/membership_level`);
   }
 
+  /** Never shares an earlier request, because its response could show the points before a purchase. */
+  private readNow<T>(url: string, query?: Pairs): Promise<T> {
+    return this.platform.send('get', url, { query, joins: false });
+  }
+
+  // For other brands.
   getPunchhUserApplicableOffers(): Promise<never> {
-    return Promise.reject(new AppRefusal({ error: 'The applicable-offers endpoint is not ready' }));
+    return refuse('The applicable-offers endpoint is not ready');
   }
 
   getPunchhCheckins(): Promise<unknown> {
@@ -171,11 +177,6 @@ export class PunchhApiService {
   getUserGiftCardInfo(passcode?: string): Promise<PlainRecord[]> {
     const url = `${CoreEnvironment.apiBaseUrl}/punchhv2/gift_cards`;
     return this.readNow(url, optionalPair('passcode', passcode));
-  }
-
-  /** Never shares an earlier request, because its response could show the points before a purchase. */
-  private readNow<T>(url: string, query?: Pairs): Promise<T> {
-    return this.platform.send('get', url, { query, joins: false });
   }
 }
 

@@ -22,7 +22,7 @@ import { SsoProviderType } from '../core/settings/provider-kinds';
 import { AppStateActionType as Type } from '../core/state/app-state';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { dispatcher } from '../core/state/dispatcher';
-import { AppRefusal } from '../core/util/app-refusal';
+import { refuse } from '../core/util/app-refusal';
 import { Logger } from '../core/util/logger.service';
 
 /** The identity client for loyalty accounts. Signs members in to the ordering platform with the loyalty token. */
@@ -108,11 +108,11 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 
   connectWithGoogle(): Promise<never> {
-    return Promise.reject(new AppRefusal({ error: 'Google SSO Not Supported' }));
+    return refuse('Google SSO Not Supported');
   }
 
   authWithAccessCode(): Promise<never> {
-    return Promise.reject(new AppRefusal({ error: 'Not Supported for punchh' }));
+    return refuse('Not Supported for punchh');
   }
 
   checkProfileInstance(profile: unknown): boolean {

@@ -103,10 +103,6 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     return (await this.session.putOwn(Type.SET_PUNCHH_CHALLENGES, () => this.readChallenges())).payload;
   }
 
-  fetchPunchhMembershipLevelQualificationPoints(): Promise<PlainRecord> {
-    return this.api.getPunchhMembershipLevelQualificationPoints();
-  }
-
   private async readProfile(user?: object | null, ttl?: string): Promise<PunchhUser> {
     const member = user ?? (await this.sso.getUser());
     const known = this.sso.checkProfileInstance(member) && (member as { loyaltyProfile?: object }).loyaltyProfile;
@@ -136,6 +132,11 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
       this.logger.error('unable to retrieve user balance in punchh', failure);
       return undefined;
     }
+  }
+
+  // For other brands.
+  fetchPunchhMembershipLevelQualificationPoints(): Promise<PlainRecord> {
+    return this.api.getPunchhMembershipLevelQualificationPoints();
   }
 }
 

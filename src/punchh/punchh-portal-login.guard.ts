@@ -1,6 +1,6 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { CanActivate } from '@angular/router';
-import { hostedQuery } from '../core/identity/hosted-query';
+import { freshSignInPage, hostedQuery } from '../core/identity/hosted-query';
 import { CoreEnvironment } from '../core/settings/core-environment';
 import { SsoProviderType } from '../core/settings/provider-kinds';
 import { hostedSignIn } from '../core/shell/hosted-sign-in';
@@ -8,11 +8,7 @@ import { hostedSignIn } from '../core/shell/hosted-sign-in';
 /** URL of the loyalty program's page for sign-in and sign-up. */
 export function portalAddress(host: string): string {
   const { punchhEndpoint, punchhResponseType, punchhClientId, punchhRedirectUri } = CoreEnvironment;
-  const query = hostedQuery(punchhResponseType, punchhClientId, punchhRedirectUri);
-  query.set('sso', 'true');
-  query.set('force_logout', 'true');
-  if (host) query.set('state', host);
-  return `${punchhEndpoint}?${query}`;
+  return freshSignInPage(punchhEndpoint, hostedQuery(punchhResponseType, punchhClientId, punchhRedirectUri), host);
 }
 
 /** Redirects guests to the loyalty program's sign-in, if the settings say so. */

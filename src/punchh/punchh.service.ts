@@ -40,10 +40,6 @@ export class PunchhService {
   private readonly host = inject(DOCUMENT).location.hostname;
   private readonly modals = new Modals();
 
-  isUsed(): boolean {
-    return !!CoreEnvironment.punchh;
-  }
-
   /** Falls back to the brand's default image. */
   getRewardImage(reward?: AnyReward | null): string {
     return reward?.getImageUri() || (CoreEnvironment.emptyRewardImage ?? '');

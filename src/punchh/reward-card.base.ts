@@ -1,6 +1,7 @@
 import { Directive, inject, input, linkedSignal, signal } from '@angular/core';
 import { AppStateActions } from '../core/facade/app-state-actions.service';
 import { PunchhRedemption, PunchhReward } from '../core/models/punchh.model';
+import { CoreEnvironment } from '../core/settings/core-environment';
 import { AnyReward, PunchhService } from './punchh.service';
 import { asWalletRedeemable } from './wallet-redeemable';
 
@@ -26,7 +27,7 @@ export abstract class RewardCardBase<Reward extends AnyReward = AnyReward> {
   async openScanReward(): Promise<void> {
     if (this.loadingPromise()) return;
     const reward = this.held();
-    if (reward instanceof PunchhReward && !reward.getBarcode() && this.punchh.isUsed()) {
+    if (reward instanceof PunchhReward && !reward.getBarcode() && CoreEnvironment.punchh) {
       this.held.set(await this.redeem(reward));
     }
     const shown = this.held();

@@ -128,42 +128,6 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     });
   }
 
-  /**
-   * Whether scanning is possible. On an iPhone only in Safari, because other browsers have no camera before iOS 14.3:
-   * https://github.com/Fyrd/caniuse/issues/5760
-   */
-  canScanBarcode(): boolean {
-    if (!CoreEnvironment.supportsBarcodeScanning) return false;
-    if (CoreEnvironment.isMobileApp || !this.platform.is('ios')) return true;
-    const { vendor = '', userAgent = '' } = this.browser ?? {};
-    return vendor.includes('Apple') && !/CriOS|FxiOS/.test(userAgent);
-  }
-
-  async scanBarcode(): Promise<void> {
-    if (!CoreEnvironment.isMobileApp) return this.openWebScannerModal();
-    try {
-      this.useScannedCode(await this.barcodeScanner.scan());
-    } catch (failure) {
-      this.reportScannerFailure(failure);
-    }
-  }
-
-  async openWebScannerModal(): Promise<void> {
-    const read = await this.modals.ask<string>(scanModal, { label: 'Scan Receipt', cssClass: 'scan-modal' });
-    if (!read?.startsWith(SCAN_ERROR)) return this.useScannedCode(read);
-    this.scannerNotSupported.set(true);
-    void tellGuest(this.actions, { text: 'Your browser can’t scan barcodes here. Please type the number.' });
-  }
-
-  async scanQRCode(): Promise<void> {
-    if (CoreEnvironment.isMobileApp) await this.qrScanner.open().catch((failure) => this.reportScannerFailure(failure));
-  }
-
-  submitAppCode(): void {
-    const code = this.receiptForm.controls.appCode?.value;
-    if (code) this.claiming.begin(() => this.claimCode(code));
-  }
-
   /** Sends the receipt. If the restaurant is missing, first opens the `finder`, if given. */
   submitBarcode(purchase: Purchase = {}): void {
     const { locationId } = this.receiptForm.controls;
@@ -286,5 +250,42 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     this.logger.error('The scanner has failed', failure);
     this.scannerNotSupported.set(true);
     this.alertDevelopers(failure);
+  }
+
+  // For other brands.
+  /**
+   * Whether scanning is possible. On an iPhone only in Safari, because other browsers have no camera before iOS 14.3:
+   * https://github.com/Fyrd/caniuse/issues/5760
+   */
+  canScanBarcode(): boolean {
+    if (!CoreEnvironment.supportsBarcodeScanning) return false;
+    if (CoreEnvironment.isMobileApp || !this.platform.is('ios')) return true;
+    const { vendor = '', userAgent = '' } = this.browser ?? {};
+    return vendor.includes('Apple') && !/CriOS|FxiOS/.test(userAgent);
+  }
+
+  async scanBarcode(): Promise<void> {
+    if (!CoreEnvironment.isMobileApp) return this.openWebScannerModal();
+    try {
+      this.useScannedCode(await this.barcodeScanner.scan());
+    } catch (failure) {
+      this.reportScannerFailure(failure);
+    }
+  }
+
+  async openWebScannerModal(): Promise<void> {
+    const read = await this.modals.ask<string>(scanModal, { label: 'Scan Receipt', cssClass: 'scan-modal' });
+    if (!read?.startsWith(SCAN_ERROR)) return this.useScannedCode(read);
+    this.scannerNotSupported.set(true);
+    void tellGuest(this.actions, { text: 'Your browser can’t scan barcodes here. Please type the number.' });
+  }
+
+  async scanQRCode(): Promise<void> {
+    if (CoreEnvironment.isMobileApp) await this.qrScanner.open().catch((failure) => this.reportScannerFailure(failure));
+  }
+
+  submitAppCode(): void {
+    const code = this.receiptForm.controls.appCode?.value;
+    if (code) this.claiming.begin(() => this.claimCode(code));
   }
 }

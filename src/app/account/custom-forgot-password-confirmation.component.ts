@@ -61,10 +61,7 @@ export class CustomForgotPasswordConfirmationComponent extends CognitoForgotPass
       return this.refuse(password, isOld ? this.text('cannot_use_same_password') : fields['password']);
     }
     const isLost = code === AccountError.NO_ANSWER;
-    this.failureModal(isLost ? text : 'Sorry but we cannot update your account at this time');
-  }
-
-  private failureModal(title: string): void {
+    const title = isLost ? text : 'Sorry but we cannot update your account at this time';
     void tellGuest(this.actions, { title, button: 'OK', hasCloseButton: true });
   }
 }

@@ -1,6 +1,7 @@
 import { DOCUMENT, Injectable, Injector, inject } from '@angular/core';
 import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { freshSignInPage, hostedQuery } from '../identity/hosted-query';
 import { CognitoUser } from '../models/credential.model';
 import { FederationProvider } from '../models/federation-provider';
 import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
@@ -46,15 +47,8 @@ export class CognitoService {
   /** URL of the user pool's own sign-in page. */
   redirectUri(): string {
     const { cognitoEndpoint, cognitoResponseType, cognitoClientId, cognitoRedirectUri } = CoreEnvironment;
-    const query = new URLSearchParams({
-      response_type: cognitoResponseType ?? '',
-      client_id: cognitoClientId ?? '',
-      redirect_uri: cognitoRedirectUri ?? '',
-      sso: 'true',
-      force_logout: 'true',
-      ...(this.host && { state: this.host }),
-    });
-    return `${cognitoEndpoint}?${query}`;
+    const query = hostedQuery(cognitoResponseType, cognitoClientId, cognitoRedirectUri);
+    return freshSignInPage(cognitoEndpoint, query, this.host);
   }
 
   /** Reloads the member's data in the background. */

@@ -146,7 +146,7 @@ export abstract class SsoCallbackPageBase {
    * account.
    */
   private async exchange({ code, state }: Params): Promise<void> {
-    if (!acceptReturn({ state })) return this.askToSignInAgain();
+    if (!acceptReturn(state)) return this.askToSignInAgain();
     try {
       const page = CoreEnvironment.cognitoCallbackRedirectUri ?? '';
       const signIn = () => this.provider.authWithAccessCode(code, page);
@@ -160,7 +160,7 @@ export abstract class SsoCallbackPageBase {
 
   private async signIn({ code, state }: Params): Promise<void> {
     const credentials = this.generateAuthentication(code);
-    if (!acceptReturn({ state }) || !credentials) return this.askToSignInAgain();
+    if (!acceptReturn(state) || !credentials) return this.askToSignInAgain();
     try {
       await this.actions.authenticate(credentials);
     } catch {
@@ -170,7 +170,7 @@ export abstract class SsoCallbackPageBase {
   }
 
   private async signInAtAzure({ access_token: token, state }: Params): Promise<void> {
-    if (!acceptReturn({ state })) return this.askToSignInAgain();
+    if (!acceptReturn(state)) return this.askToSignInAgain();
     try {
       const { GorvelLegacyIDPService } = await import('../identity/gorvel-legacy-idp.service');
       const { contactNumber } = await this.injector.get(GorvelLegacyIDPService).azureUserinfo(token);

@@ -37,12 +37,9 @@ export abstract class AnalyticsProviderBase {
     return this.initialized;
   }
 
-  /** Handles a report of any kind, with the operation's own method if there is one. */
+  /** Passes the report to the operation with its name. */
   takeReport({ name, event }: Report): void {
-    const operation = name === 'checkout' ? 'checkoutConversion' : name;
-    const own = (this as Partial<Record<AnalyticsOperation, (event: never) => void>>)[operation];
-    if (own) own.call(this, event as never);
-    else this.report(operation, event as never);
+    (this[name === 'checkout' ? 'checkoutConversion' : name] as (event: unknown) => void)(event);
   }
 
   addedToBasket(events: ReportOf<'addedToBasket'>): void {

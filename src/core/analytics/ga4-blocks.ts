@@ -30,7 +30,7 @@ export function itemsOf(basket?: Basket | null): ReportedItem[] {
 }
 
 /** Returns the total price of the lines. */
-export function sumOfLines(lines: readonly BasketProduct[] | null = []): number {
+export function sumOfLines(lines?: readonly BasketProduct[] | null): number {
   return toUSD((lines ?? []).reduce((sum, { costperproduct, quantity }) => sum + (costperproduct * quantity || 0), 0));
 }
 
@@ -78,7 +78,7 @@ export function itemRecord(item: ReportedItem, basket?: Basket | Order | null): 
     affiliation: textOf(basket?.vendorid),
     item_variant: line.choices?.length ? 'Modified' : 'Base',
     item_list_name: list,
-    index: Number.isInteger(position) && position! + 1,
+    index: fromOne(position),
   };
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value));
 }

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AdvertisingId } from '../native/advertising-id.adapter';
 import { Logger } from '../util/logger.service';
 
-/** Logs an error if the phone's owner has limited ad tracking. Changes nothing. */
+/** For other brands: logs an error if the phone's owner has limited ad tracking. */
 @Injectable({ providedIn: 'root' })
 export class TrackingPermissionService {
   private readonly advertising = inject(AdvertisingId);

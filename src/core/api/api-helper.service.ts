@@ -68,11 +68,6 @@ export class ApiHelper {
     return new User(await firstValueFrom(this.http.get<object>(`${users}/${authtoken}`)));
   }
 
-  userExists(email: string): Promise<unknown> {
-    const url = `${CoreEnvironment.apiBaseUrl}/users/exists`;
-    return firstValueFrom(this.gorvelRequest({ method: 'post', url, body: { email } }));
-  }
-
   logout(user: User): Promise<unknown> {
     const url = `${CoreEnvironment.apiBaseUrl}/users/${user.authtoken}`;
     const headers = this.createHeaders([['ui-cache-clear', '1']]);
@@ -93,11 +88,6 @@ export class ApiHelper {
 
   createParams(pairs: [name: string, value: string][]): HttpParams {
     return pairs.reduce((params, [name, value]) => params.append(name, value), new HttpParams());
-  }
-
-  notifyCfUserNavigated(path: string): Observable<HttpResponse<unknown>> {
-    const url = `${CoreEnvironment.apiBaseUrl}${`/${path}`.replace('//', '/')}`;
-    return this.http.head(url, { observe: 'response' });
   }
 
   /** Deletes all responses, so that the next guest doesn't get them. */
@@ -158,6 +148,17 @@ export class ApiHelper {
       this.apiLogger('error', text, failure).catch(() => undefined);
     }
     this.logger.error('***Error***', failure);
+  }
+
+  // For other brands.
+  userExists(email: string): Promise<unknown> {
+    const url = `${CoreEnvironment.apiBaseUrl}/users/exists`;
+    return firstValueFrom(this.gorvelRequest({ method: 'post', url, body: { email } }));
+  }
+
+  notifyCfUserNavigated(path: string): Observable<HttpResponse<unknown>> {
+    const url = `${CoreEnvironment.apiBaseUrl}${`/${path}`.replace('//', '/')}`;
+    return this.http.head(url, { observe: 'response' });
   }
 }
 

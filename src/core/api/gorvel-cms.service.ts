@@ -36,20 +36,8 @@ interface TippingOptions {
 export class GorvelCMSService {
   private readonly platform = inject(PlatformClient);
 
-  getCMSContent(ref: string): Promise<CmsContent> {
-    return this.entry('ContentPage', ref);
-  }
-
-  getCMSContentCard(ref: string): Promise<CmsContent> {
-    return this.entry('ContentCard', ref);
-  }
-
   getCMSModal(ref: string): Promise<CmsContent | undefined> {
     return this.entry('ContentModal', ref);
-  }
-
-  getHomepageBannerCMS(): Promise<CmsContent> {
-    return this.entry('ContentBanner', 'Homepage-banner');
   }
 
   getModalPopupCMS(): Promise<ContentList> {
@@ -60,10 +48,6 @@ export class GorvelCMSService {
     return this.platform.send('get', `${contentUrl('ContentImage')}/list`, { query: [['showAll', 'true']] });
   }
 
-  getCountries(): Promise<unknown> {
-    return this.platform.send('get', `${CoreEnvironment.apiBaseUrl}/countries`);
-  }
-
   /** Returns the states and provinces that have restaurants, with their names. */
   async getStates(): Promise<StateSummary[]> {
     const names: Record<string, string> = { ...CoreEnvironment.states, ...CoreEnvironment.provinces };
@@ -71,23 +55,10 @@ export class GorvelCMSService {
     return answer.data.map((state) => new StateSummary({ ...state, displayName: names[state.name] }));
   }
 
-  async getCities(state: string): Promise<{ name: string; cities: CitySummary[] } | undefined> {
-    const [first] = await this.platform.send<{ name: string; cities: CitySummary[] }[]>(
-      'get',
-      summaryUrl() + path`/cities/${state}`,
-    );
-    return first;
-  }
-
   /** `datauri` comes from the city's summary. */
   getCityInfo(datauri: string): Promise<CityInfo | undefined> {
     const cache: CacheOptions = { seconds: 600, builder: 'locationExtra' };
     return this.platform.send('get', CoreEnvironment.apiBaseUrl + datauri, { cache });
-  }
-
-  getCMSDefaultTips(): Promise<TippingOptions> {
-    const url = `${CoreEnvironment.apiBaseUrl}/tipping-options/default`;
-    return this.platform.send('get', url, { cache: { seconds: 600 } });
   }
 
   getCMSVendorTips(vendor: number | string): Promise<TippingOptions> {
@@ -98,6 +69,36 @@ export class GorvelCMSService {
   private entry(type: string, ref: string): Promise<CmsContent> {
     const cache: CacheOptions = { seconds: 600, builder: 'cmsData' };
     return this.platform.send('get', contentUrl(type) + path`/ref/${ref}`, { cache });
+  }
+
+  // For other brands.
+  getCMSContent(ref: string): Promise<CmsContent> {
+    return this.entry('ContentPage', ref);
+  }
+
+  getCMSContentCard(ref: string): Promise<CmsContent> {
+    return this.entry('ContentCard', ref);
+  }
+
+  getHomepageBannerCMS(): Promise<CmsContent> {
+    return this.entry('ContentBanner', 'Homepage-banner');
+  }
+
+  getCountries(): Promise<unknown> {
+    return this.platform.send('get', `${CoreEnvironment.apiBaseUrl}/countries`);
+  }
+
+  async getCities(state: string): Promise<{ name: string; cities: CitySummary[] } | undefined> {
+    const [first] = await this.platform.send<{ name: string; cities: CitySummary[] }[]>(
+      'get',
+      summaryUrl() + path`/cities/${state}`,
+    );
+    return first;
+  }
+
+  getCMSDefaultTips(): Promise<TippingOptions> {
+    const url = `${CoreEnvironment.apiBaseUrl}/tipping-options/default`;
+    return this.platform.send('get', url, { cache: { seconds: 600 } });
   }
 }
 

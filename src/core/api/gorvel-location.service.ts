@@ -75,12 +75,6 @@ export class GorvelLocationService {
     });
   }
 
-  async getLocationEvents(id?: number | string | null): Promise<LocationEvent[]> {
-    const url = CoreEnvironment.apiBaseUrl + path`/${CoreEnvironment.apiClientId}/events/${id || '0'}`;
-    const answer = await this.platform.send<{ results: object[] }>('get', url);
-    return answer.results.map((event) => new LocationEvent(event));
-  }
-
   /** Returns restaurants near a typed address; `undefined` if the address is unknown or the response is empty. */
   async addressSearch(text: string): Promise<Restaurant[] | undefined> {
     const [hit] = await firstValueFrom(this.geocoder().find(text));
@@ -139,10 +133,6 @@ export class GorvelLocationService {
     return geocoder === this.radar ? this.radar.findTyped(text) : geocoder.find(text);
   }
 
-  geocodeByPlaceId(placeId: string): Observable<GeocodeResult[]> {
-    return this.google.findPlace(placeId);
-  }
-
   placesDetail(placeId: string, sessionToken?: string | null): Observable<GeocodeResult> {
     return this.google.detailsOf(placeId, sessionToken);
   }
@@ -171,6 +161,17 @@ export class GorvelLocationService {
       if (failure instanceof HttpErrorResponse && failure.status === 404) return undefined;
       throw failure;
     }
+  }
+
+  // For other brands.
+  async getLocationEvents(id?: number | string | null): Promise<LocationEvent[]> {
+    const url = CoreEnvironment.apiBaseUrl + path`/${CoreEnvironment.apiClientId}/events/${id || '0'}`;
+    const answer = await this.platform.send<{ results: object[] }>('get', url);
+    return answer.results.map((event) => new LocationEvent(event));
+  }
+
+  geocodeByPlaceId(placeId: string): Observable<GeocodeResult[]> {
+    return this.google.findPlace(placeId);
   }
 }
 

@@ -17,7 +17,7 @@ import { LoyaltyReward } from '../models/reward';
 import { TimeWanted } from '../models/time-wanted.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppRefusal } from '../util/app-refusal';
+import { refuse } from '../util/app-refusal';
 import { Clock } from '../util/clock.service';
 import { ApiHelper } from './api-helper.service';
 import { CacheOptions, optionalPair, Pairs, path, PlatformClient } from './platform-client.service';
@@ -94,19 +94,6 @@ export abstract class OloBasketClientBase {
     return new Disclaimers(await this.platform.send<object>('get', url, { cache: KEEP }));
   }
 
-  async schedule(restaurant: RestaurantRef): Promise<Calendar[]> {
-    const today = this.clock.getNow();
-    const url = this.baseUrl + path`/restaurants/${idOf(restaurant)}/calendars`;
-    const answer = await this.platform.send<{ calendar?: object[] } & object[]>('get', url, {
-      cache: KEEP,
-      query: [
-        ['from', today.subtract(1, 'day').format('YYYYMMDD')],
-        ['to', today.add(10, 'day').format('YYYYMMDD')],
-      ],
-    });
-    return (answer.calendar ?? answer).map((calendar) => new Calendar(calendar));
-  }
-
   createBasket(restaurant: RestaurantRef, user?: User | null): Promise<Basket> {
     return this.platform.send('post', `${this.baseUrl}/baskets/create`, {
       cache: CHANGE,
@@ -121,10 +108,7 @@ export abstract class OloBasketClientBase {
     { ignoreUnavailable, noCacheHeaders }: { ignoreUnavailable?: boolean; noCacheHeaders?: boolean } = {},
   ): Promise<Basket> {
     const favorite = source instanceof FavoriteOrder;
-    if (favorite && !user) {
-      const error = 'Authentication is required to recreate from instanceof FavoriteOrder';
-      return Promise.reject(new AppRefusal({ error }));
-    }
+    if (favorite && !user) return refuse('Authentication is required to recreate from instanceof FavoriteOrder');
     return this.platform.send('post', `${this.baseUrl}/baskets/createfrom${favorite ? 'fave' : 'order'}`, {
       cache: noCacheHeaders ? {} : CHANGE,
       query: legacyToken('authtoken', user?.authtoken),
@@ -254,6 +238,24 @@ export abstract class OloBasketClientBase {
     return new LoyaltyScheme(answer.schemes[0]);
   }
 
+  protected basketUrl(basket: RefTo<Basket>, rest = ''): string {
+    return this.baseUrl + path`/baskets/${idOf(basket)}` + rest;
+  }
+
+  // For other brands.
+  async schedule(restaurant: RestaurantRef): Promise<Calendar[]> {
+    const today = this.clock.getNow();
+    const url = this.baseUrl + path`/restaurants/${idOf(restaurant)}/calendars`;
+    const answer = await this.platform.send<{ calendar?: object[] } & object[]>('get', url, {
+      cache: KEEP,
+      query: [
+        ['from', today.subtract(1, 'day').format('YYYYMMDD')],
+        ['to', today.add(10, 'day').format('YYYYMMDD')],
+      ],
+    });
+    return (answer.calendar ?? answer).map((calendar) => new Calendar(calendar));
+  }
+
   async addUserMembershipToLoyaltyScheme(user: User, basket: Basket, scheme: LoyaltyScheme): Promise<LoyaltyScheme> {
     const url = this.basketUrl(basket, '/loyaltyschemes');
     const answer = await this.platform.send<{ schemes?: object[] }>('post', url, {
@@ -277,10 +279,6 @@ export abstract class OloBasketClientBase {
       ],
     });
     return answer.rewards.map((reward) => new OloReward(reward));
-  }
-
-  protected basketUrl(basket: RefTo<Basket>, rest = ''): string {
-    return this.baseUrl + path`/baskets/${idOf(basket)}` + rest;
   }
 }
 

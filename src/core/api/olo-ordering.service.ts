@@ -293,16 +293,6 @@ export class OloOrderingService extends OloBasketClientBase {
     return this.platform.send('post', `${this.baseUrl}/apple-pay/create-session`, request);
   }
 
-  async migration(email: string): Promise<void> {
-    await this.platform.send('get', `${this.baseUrl}/migration`, { query: [['email', email]] });
-  }
-
-  async getWorldpayIds(): Promise<TransactionIdAnswer> {
-    const url = `${CoreEnvironment.apiBaseUrl}/transactionId`;
-    // Each response has a new number.
-    return new TransactionIdAnswer(await this.platform.send<object>('get', url, { joins: false }));
-  }
-
   private async pay(url: string, payment: Payment): Promise<Order> {
     const request = { cache: FORGET_ALL, body: payment, patience: 60 * SECOND };
     return new Order(await this.platform.send<object>('post', url, request));
@@ -323,6 +313,17 @@ export class OloOrderingService extends OloBasketClientBase {
 
   private savedProductsUrl(user: User): string {
     return CoreEnvironment.supportsAPIv5 ? `${this.baseUrl}/users/savedproducts` : this.userUrl(user, '/savedproducts');
+  }
+
+  // For other brands.
+  async migration(email: string): Promise<void> {
+    await this.platform.send('get', `${this.baseUrl}/migration`, { query: [['email', email]] });
+  }
+
+  async getWorldpayIds(): Promise<TransactionIdAnswer> {
+    const url = `${CoreEnvironment.apiBaseUrl}/transactionId`;
+    // Each response has a new number.
+    return new TransactionIdAnswer(await this.platform.send<object>('get', url, { joins: false }));
   }
 }
 

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CoreEnvironment } from '../settings/core-environment';
 import { path, PlatformClient } from './platform-client.service';
 
+/** For other brands: the waiting list of a restaurant. */
 @Injectable({ providedIn: 'root' })
 export class WaitlistApiService {
   private readonly platform = inject(PlatformClient);

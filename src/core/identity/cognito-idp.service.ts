@@ -14,7 +14,7 @@ import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { dispatcher } from '../state/dispatcher';
-import { AppRefusal } from '../util/app-refusal';
+import { refuse } from '../util/app-refusal';
 import { nowAt } from '../util/date';
 import { accountRequest } from './account-request';
 import {
@@ -217,10 +217,6 @@ export class CognitoIDP implements GorvelSSOProvider {
     return !!authenticationOauth?.refresh_token && (!source || source === SsoProviderType.COGNITO);
   }
 
-  userMigration(body: object): Promise<unknown> {
-    return this.ask('post', '/user/migrate', { body });
-  }
-
   private async requestMember(query: Pairs): Promise<CognitoMember> {
     const answer = await this.ask<CognitoAnswer>('get', '/cognito/authorization', { query });
     const user = new User(await this.ask<object>('get', path`/users/${answer.authtoken}`));
@@ -239,6 +235,11 @@ export class CognitoIDP implements GorvelSSOProvider {
     );
     return renewed ?? refuse('The session ended while it was renewed.');
   }
+
+  // For other brands.
+  userMigration(body: object): Promise<unknown> {
+    return this.ask('post', '/user/migrate', { body });
+  }
 }
 
 /** Contains the text "null" if there was no challenge. */
@@ -248,8 +249,4 @@ function challenge(answer: string | null): Pairs {
 
 function minute(time: number): number {
   return Math.floor(time / 60);
-}
-
-function refuse(error: string): Promise<never> {
-  return Promise.reject(new AppRefusal({ error }));
 }

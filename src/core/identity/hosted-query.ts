@@ -10,3 +10,11 @@ export function hostedQuery(
     redirect_uri: redirectUri ?? '',
   });
 }
+
+/** Returns the URL of a sign-in page that always asks for the credentials. The service sends `host` back as `state`. */
+export function freshSignInPage(page: string | null | undefined, query: URLSearchParams, host: string): string {
+  query.set('sso', 'true');
+  query.set('force_logout', 'true');
+  if (host) query.set('state', host);
+  return `${page}?${query}`;
+}

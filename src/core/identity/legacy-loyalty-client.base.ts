@@ -25,7 +25,7 @@ import {
 import { SessionMRewardStoreOffer, SessionMUser, SessionMUserOffer } from '../models/sessionm.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppRefusal } from '../util/app-refusal';
+import { refuse } from '../util/app-refusal';
 import { accountRequest } from './account-request';
 import { NewPassword } from './cognito-session';
 import { filled, punchhPassword, punchhUpdate, signInToPlatform, signInToPunchh } from './punchh-session';
@@ -60,7 +60,7 @@ export abstract class LegacyLoyaltyClient {
 
   /** Accepts only a code, because a password in the URL of this GET request would end up in server logs. */
   async authenticateWithSessionm({ code }: SessionMLogin): Promise<User> {
-    if (!code) return Promise.reject(new AppRefusal({ error: 'Sign in on the page of SessionM.' }));
+    if (!code) return refuse('Sign in on the page of SessionM.');
     return this.exchangeCode('/sessionm/oauth/authorization', code, CoreEnvironment.sessionmRedirectUri);
   }
 

@@ -8,7 +8,7 @@ import { User } from '../models/user.model';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { AppRefusal } from '../util/app-refusal';
+import { refuse } from '../util/app-refusal';
 import { accountRequest } from './account-request';
 
 /** A signed-in user, known to the ordering platform by this token. */
@@ -137,8 +137,4 @@ export class OloIDPService implements GorvelSSOProvider {
 
 function userPath({ authtoken }: TokenHolder, rest = ''): string {
   return path`/users/${authtoken}` + rest;
-}
-
-function refuse(error: string): Promise<never> {
-  return Promise.reject(new AppRefusal({ error }));
 }

@@ -247,13 +247,6 @@ export class OrderService {
     return timeTilReady(order, withHandOff);
   }
 
-  /** The day on which the order is ready, or with `timeOnly` the time. */
-  getDateForOrder(order: Order, timeOnly = false, restaurant = this.state().selectedLocation): string {
-    if (timeOnly) return readyTime(order);
-    const day = readyDay(order, restaurant ?? undefined);
-    return day === 'Today' || day === 'Tomorrow' ? this.text(`Common.Labels.${day}`) : day;
-  }
-
   getHandoffType(order: Order): string {
     return this.text(HANDOFF_NAMES.order[order.deliverymode]);
   }
@@ -303,7 +296,6 @@ export class OrderService {
   }
 
   // For other brands.
-
   getFullAddress(restaurant: Restaurant, basket: Basket): string {
     return basketAddress(restaurant, basket);
   }
@@ -312,6 +304,13 @@ export class OrderService {
     if (!holder || !content) return;
     if (holder.popover.isOpen()) holder.popover.close();
     else holder.popover.open(content);
+  }
+
+  /** The day on which the order is ready, or with `timeOnly` the time. */
+  getDateForOrder(order: Order, timeOnly = false, restaurant = this.state().selectedLocation): string {
+    if (timeOnly) return readyTime(order);
+    const day = readyDay(order, restaurant ?? undefined);
+    return day === 'Today' || day === 'Tomorrow' ? this.text(`Common.Labels.${day}`) : day;
   }
 }
 

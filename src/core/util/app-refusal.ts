@@ -9,3 +9,8 @@ export class AppRefusal extends Error {
     this.error = error;
   }
 }
+
+/** Rejects with this text. */
+export function refuse(error: string): Promise<never> {
+  return Promise.reject(new AppRefusal({ error }));
+}

@@ -15,8 +15,8 @@ export function reportedAddress(address = location.href): string {
  * Whether the URL has secrets that `reportedAddress` removes. Also checks the fragment, where some sign-in services put
  * them.
  */
-export function hasSecrets(address = location.href): boolean {
-  const { searchParams, hash } = new URL(address);
+export function hasSecrets(): boolean {
+  const { searchParams, hash } = new URL(location.href);
   const names = [...searchParams.keys(), ...new URLSearchParams(hash.slice(1)).keys()];
   return names.some((name) => isPrivate(name));
 }

@@ -16,10 +16,10 @@ test('a return from another service counts once, and only soon after the sign-in
 });
 
 test.each([
-  { page: `${PAGE}?state=a%20b`, given: { state: 'a b' }, isOwn: true },
-  { page: `${PAGE}?state=a%20b`, given: { state: 'c' }, isOwn: false },
-  { page: `${PAGE}?state=a%20b`, given: {}, isOwn: false },
-  { page: PAGE, given: {}, isOwn: true },
+  { page: `${PAGE}?state=a%20b`, given: 'a b', isOwn: true },
+  { page: `${PAGE}?state=a%20b`, given: 'c', isOwn: false },
+  { page: `${PAGE}?state=a%20b`, given: undefined, isOwn: false },
+  { page: PAGE, given: undefined, isOwn: true },
 ])('after a start at $page, accepts $given: $isOwn', ({ page, given, isOwn }) => {
   expect(acceptReturn(given)).toBe(false);
   setSignInMarker(page);

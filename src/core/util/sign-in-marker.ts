@@ -20,9 +20,9 @@ export function takeSignInMarker(): boolean {
 }
 
 /** Returns whether a received code or token belongs to the sign-in that was started here. Removes the marker. */
-export function acceptReturn(params: { state?: string }): boolean {
+export function acceptReturn(returnedState?: string): boolean {
   const state = takeState();
-  return state === '' || (!!state && state === params.state);
+  return state === '' || (!!state && state === returnedState);
 }
 
 /** Returns the marker's `state`, which may be empty; `null` if there is no recent marker. */

@@ -65,20 +65,6 @@ export class UtilService {
     return typeof failure === 'string' ? failure : this.getErrorMessage(failure);
   }
 
-  /** Returns the hint for an invalid password field: all rules, or only the missing ones, if any. */
-  getPasswordInvalidReason(form: AbstractControl, isNewPassword = false): string | undefined {
-    const control = form.get(isNewPassword ? 'newpassword' : 'password');
-    const wrongLength = ['minlength', 'required', 'maxlength'].some((rule) => control?.hasError(rule));
-    const opening = wrongLength
-      ? ` ${this.text('Common.Labels.Include')}`
-      : this.text('Error.password.password_must_include');
-    if (!CoreEnvironment.showMissingPasswordRequirement) {
-      return `${opening}  ${this.text('Error.password.password_requirements')}.`;
-    }
-    const missing = PASSWORD_RULES.filter(({ pattern }) => !pattern.test(control?.value ?? ''));
-    return missing.length ? `${opening} ${missing.map(({ message }) => message).join(', ')}.` : undefined;
-  }
-
   /** Returns the `state` for Sign in with Apple. */
   gorvelAppleState(): string {
     return JSON.stringify({ platform: this.platformName(), redirect_uri: CoreEnvironment.siwaRedirectURI ?? null });
@@ -102,10 +88,6 @@ export class UtilService {
       const distance = element.getBoundingClientRect().top - container.getBoundingClientRect().top;
       void content.scrollToPoint(0, distance - (flush ? 0 : 5), 1000);
     }, 300);
-  }
-
-  isIe11(): boolean {
-    return !this.platform.is('hybrid') && /MSIE|Trident.*rv:11\./.test(navigator.userAgent);
   }
 
   /**
@@ -153,5 +135,24 @@ export class UtilService {
     this.zone.runOutsideAngular(() =>
       event.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.zone.run(() => this.isMobile(elementId))),
     );
+  }
+
+  // For other brands.
+  /** Returns the hint for an invalid password field: all rules, or only the missing ones, if any. */
+  getPasswordInvalidReason(form: AbstractControl, isNewPassword = false): string | undefined {
+    const control = form.get(isNewPassword ? 'newpassword' : 'password');
+    const wrongLength = ['minlength', 'required', 'maxlength'].some((rule) => control?.hasError(rule));
+    const opening = wrongLength
+      ? ` ${this.text('Common.Labels.Include')}`
+      : this.text('Error.password.password_must_include');
+    if (!CoreEnvironment.showMissingPasswordRequirement) {
+      return `${opening}  ${this.text('Error.password.password_requirements')}.`;
+    }
+    const missing = PASSWORD_RULES.filter(({ pattern }) => !pattern.test(control?.value ?? ''));
+    return missing.length ? `${opening} ${missing.map(({ message }) => message).join(', ')}.` : undefined;
+  }
+
+  isIe11(): boolean {
+    return !this.platform.is('hybrid') && /MSIE|Trident.*rv:11\./.test(navigator.userAgent);
   }
 }

@@ -4,7 +4,7 @@ import { CoreEnvironment } from '../../core/settings/core-environment';
 import { SharedSignInService } from './shared-sign-in.service';
 import { SocialUser, facebookUser } from './social-user';
 
-/** Signs in with Facebook directly: with the phone's plug-in, or with Facebook's script in a browser. */
+/** For other brands. Signs in with Facebook directly: with the phone's plug-in, or with Facebook's script in a browser. */
 @Injectable({ providedIn: 'root' })
 export class FacebookSignInService {
   private readonly phone = inject(FacebookLogin);

@@ -13,7 +13,7 @@ interface AppleScript {
 
 const page = window as { AppleID?: AppleScript };
 
-/** Signs in with Apple directly: on an iPhone, or with Apple's script in a browser. */
+/** For other brands. Signs in with Apple directly: on an iPhone, or with Apple's script in a browser. */
 @Injectable({ providedIn: 'root' })
 export class SignInWithAppleService {
   private readonly phone = inject(AppleSignIn);
