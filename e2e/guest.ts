@@ -6,6 +6,9 @@ import { ask, placedOrders, platformPort, type PlacedOrder } from './platform';
 /** How many times slower the pages run, to find faults that only slow devices show. */
 const CPU_SLOWDOWN = Number(process.env['CPU_SLOWDOWN'] ?? 1);
 
+/** Whether each response is late. Then a control that moves by itself fails the test. */
+const LATENCY = !!process.env['LATENCY'];
+
 /** A page in Columbus, at the platform's time. Uncaught errors and violations of the security policy fail the test. */
 export const test = base.extend({
   context: async ({ context }, use) => {
@@ -24,9 +27,9 @@ export const test = base.extend({
     // Tells the app before each click that the guest has scrolled. Otherwise it would ignore a click at the place of the last
     // one, because a journey clicks faster than guests can see what is new there.
     await page.addInitScript(() => addEventListener('pointerdown', () => dispatchEvent(new Event('wheel')), true));
-    const moves = await watchMoves(page);
+    const moves = LATENCY ? await watchMoves(page) : [];
     await use(page);
-    if (moves.size) console.log(`Moved in "${test.info().title}":\n  ${[...moves].join('\n  ')}`);
+    expect([...moves], 'controls that moved by themselves').toEqual([]);
     expect(faults).toEqual([]);
   },
 });

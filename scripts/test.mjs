@@ -8,6 +8,8 @@ const dist = process.env['DIST'] ?? 'dist';
 const build = (target) => [process.execPath, 'scripts/build.mjs', target, `--output-path=${dist}/${target}`];
 const sizes = [process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web`];
 const browsers = [process.execPath, 'scripts/browsers.mjs', dist];
+// Retries, because on a busy machine the response to a tap can be so late that it looks like a move without a tap.
+const late = ['playwright', 'test', '--grep=@late', '--retries=2'];
 
 const STEPS = {
   format: { title: 'Formatting', command: ['prettier', '--check', '--log-level=warn', '.'] },
@@ -20,6 +22,7 @@ const STEPS = {
   phone: { title: 'Build for the phone', command: build('phone') },
   kiosk: { title: 'Build for the kiosk', command: build('kiosk') },
   journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: TARGETS },
+  late: { title: 'Journeys with late responses', command: late, env: { LATENCY: '250' }, builds: TARGETS },
   browsers: { title: 'Orders in Firefox and WebKit', command: browsers, builds: ['web', 'phone'], isExtra: true },
 };
 
@@ -32,7 +35,7 @@ if (word && !Object.hasOwn(STEPS, word)) {
 }
 checkNode();
 install();
-if (!word || word === 'journeys') process.env['CHROMIUM'] = findBrowser();
+if (!word || STEPS[word].command[0] === 'playwright') process.env['CHROMIUM'] = findBrowser();
 
 const began = Date.now();
 if (word) {
@@ -45,11 +48,11 @@ if (word) {
 console.log(`\nAll good, in ${Math.round((Date.now() - began) / 1000)} seconds.`);
 
 function run(name, more = []) {
-  const { title, command } = STEPS[name];
+  const { title, command, env } = STEPS[name];
   const [tool, ...args] = [...command, ...more];
   console.log(`\n— ${title}`);
   const start = new Date();
-  const { status } = runTool(tool, args, 'inherit');
+  const { status } = runTool(tool, args, 'inherit', env);
   if (status !== 0) stop(`${title}: not good yet, see above.`);
   // Use the start time, because the build may miss later changes.
   if (args[0] === 'scripts/build.mjs') utimesSync(pageOf(name), start, start);
@@ -61,12 +64,13 @@ function appsOf(choice) {
   return TARGETS.filter((target) => stdout.includes(`[${target}]`));
 }
 
-function runTool(tool, args, output) {
+function runTool(tool, args, output, env) {
   return spawnSync(tool, args, {
     stdio: ['ignore', output, 'inherit'],
     encoding: 'utf8',
     env: {
       ...process.env,
+      ...env,
       DIST: dist,
       PATH: `${join(process.cwd(), 'node_modules/.bin')}${delimiter}${process.env['PATH']}`,
     },

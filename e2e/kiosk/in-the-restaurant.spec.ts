@@ -49,30 +49,34 @@ async function goToCheckout(page: Page) {
   await button(page, 'Checkout').click();
 }
 
-test('a member orders and gets a receipt, and the next guest finds none of their data', async ({ page }) => {
-  await page.goto('/');
-  await expect(button(page, START_ORDER)).toBeVisible();
-  await expectAccessible(page, 'the first screen');
-  await button(page, 'Sign In').click();
-  await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
-  await type(page, page.getByLabel('Email'), await newMember());
-  await page.getByRole('textbox', { name: 'Password' }).fill('Demo1234!');
-  await button(page, 'LogIn').click();
-  await goToCheckout(page);
-  await button(page, 'Place Order').click();
+test(
+  'a member orders and gets a receipt, and the next guest finds none of their data',
+  { tag: '@late' },
+  async ({ page }) => {
+    await page.goto('/');
+    await expect(button(page, START_ORDER)).toBeVisible();
+    await expectAccessible(page, 'the first screen');
+    await button(page, 'Sign In').click();
+    await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
+    await type(page, page.getByLabel('Email'), await newMember());
+    await page.getByRole('textbox', { name: 'Password' }).fill('Demo1234!');
+    await button(page, 'LogIn').click();
+    await goToCheckout(page);
+    await button(page, 'Place Order').click();
 
-  await expect(page.getByRole('heading', { name: 'Thank you, Ann!' })).toBeVisible();
-  await expectAccessible(page, 'the confirmation');
-  const { total } = await confirmedOrder(page);
-  const printed = async () => JSON.stringify(await ask('kiosk', '/demo/prints'));
-  await expect.poll(printed).toContain(`Total: ${total.toFixed(2)}`);
+    await expect(page.getByRole('heading', { name: 'Thank you, Ann!' })).toBeVisible();
+    await expectAccessible(page, 'the confirmation');
+    const { total } = await confirmedOrder(page);
+    const printed = async () => JSON.stringify(await ask('kiosk', '/demo/prints'));
+    await expect.poll(printed).toContain(`Total: ${total.toFixed(2)}`);
 
-  // A member's page can't open any more, because the session ends with the confirmation.
-  await page.getByRole('link', { name: 'Total Star Balance' }).click();
-  await expect(button(page, START_ORDER)).toBeVisible();
-  await expect(button(page, 'Sign In')).toBeVisible();
-  await expectForgotten(page);
-});
+    // A member's page can't open any more, because the session ends with the confirmation.
+    await page.getByRole('link', { name: 'Total Star Balance' }).click();
+    await expect(button(page, START_ORDER)).toBeVisible();
+    await expect(button(page, 'Sign In')).toBeVisible();
+    await expectForgotten(page);
+  },
+);
 
 test('a kiosk that loses its connection after the document reloads when the connection is back', async ({ page }) => {
   let documents = 0;

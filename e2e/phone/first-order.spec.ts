@@ -15,7 +15,7 @@ import {
 } from '../guest';
 import { closeReview } from '../phone';
 
-test('a guest opens the app for the first time and orders', async ({ page }) => {
+test('a guest opens the app for the first time and orders', { tag: '@late' }, async ({ page }) => {
   await page.goto('/');
   await expect(page).toHaveURL(/\/order\/app-home$/);
   await expect(page.getByRole('heading', { name: 'Find your nearest bite' })).toBeVisible();

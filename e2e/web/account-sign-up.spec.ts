@@ -15,11 +15,11 @@ test('a guest corrects the sign-up form and signs up', async ({ page, context })
   await expect(page.getByText('You must accept the terms and conditions')).toBeVisible();
   await expectAccessible(page, 'the sign-up form with its errors');
 
-  await field('Last Name').fill('New');
-  await field('Email').fill('ann@example.com');
-  await field('ZIP Code').fill('45402');
-  await field(/^Password/).fill('Secret#123');
-  await field('Confirm Password').fill('Secret#123');
+  await field('Last Name').pressSequentially('New');
+  await field('Email').pressSequentially('ann@example.com');
+  await field('ZIP Code').pressSequentially('45402');
+  await field(/^Password/).pressSequentially('Secret#123');
+  await field('Confirm Password').pressSequentially('Secret#123');
   // Opening the terms doesn't clear the form.
   const terms = context.waitForEvent('page');
   await page.getByRole('link', { name: 'Perkwell™ Terms and Conditions' }).press('Enter');

@@ -22,6 +22,7 @@ test('the guest types a place while the app is starting', async ({ page }) => {
 });
 
 test('Enter finds the restaurants as soon as the app has started', async ({ page }) => {
+  test.skip(!!process.env['LATENCY'], 'The first script, which handles Enter, must be there.');
   const letGo = await holdRequests(page, APP_SCRIPTS);
   await page.goto('/', { waitUntil: 'commit' });
   await field(page).fill('Dayton');
