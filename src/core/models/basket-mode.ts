@@ -1,4 +1,8 @@
-/** How the guest gets the food, in the platform's terms. */
+/**
+ * How the guest gets the food, in the platform's terms. The build names each table that lacks a new mode. It
+ * doesn't check two places: `takesOrders` in `core/handoff/timing.service.ts`, and the local platform's restaurants in
+ * `platform/stores/` (`stores.ts` and `stores.data.ts`).
+ */
 export type HandoffMode = 'pickup' | 'curbside' | 'drivethru' | 'dinein' | 'delivery' | 'dispatch';
 
 /** The kind of each mode, because most screens and rules distinguish no more. */

@@ -33,7 +33,12 @@ export interface BasketExtension {
 
 const TIMES = ['timewanted', 'readytime', 'earliestreadytime'] as const;
 
-/** The order being built, with its restaurant. */
+/**
+ * The order being built, with its restaurant. Contains all fields that the platform sends. The local platform
+ * creates them in `basketOf` (`platform/baskets/baskets.ts`). They survive a reload, except those that `keptOf` omits
+ * (`core/state/kept-state.ts`). If the guest can change a field, `initializeBasket` and `restoreOldBasket` must copy it to
+ * a new basket (`core/facade/app-state-moves.base.ts`).
+ */
 export class Basket extends OrderBase {
   id!: string;
   /** Missing in a basket from storage, and if the restaurant couldn't be loaded. */
