@@ -37,8 +37,3 @@ export function showAddItemToast(milliseconds: number, done = 'added'): void {
 export function showOfferItemToast(): void {
   BAG_TOASTS.offer.show('+ Item added!', 2500);
 }
-
-/** Shows at which restaurant the guest orders now. */
-export function showOrderPlaceToast(address: string): void {
-  BAG_TOASTS.restaurant.show(`Ordering from ${address}`, 5000);
-}

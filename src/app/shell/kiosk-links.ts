@@ -1,5 +1,4 @@
-/** Matches URLs with a scheme or a host. Those of the app's own pages begin with a slash. */
-const LEAVES_APP = /^([a-z][a-z\d+.-]*:|\/\/)/i;
+import { leavesApp } from '../../core/shell/cms-data.directive';
 
 /**
  * Changes links that leave the app to plain text, also in the editors' content. A kiosk has no telephone or e-mail, and
@@ -8,7 +7,7 @@ const LEAVES_APP = /^([a-z][a-z\d+.-]*:|\/\/)/i;
 export function keepGuestsInApp(page = document.body): () => void {
   const removeOutsideLinks = () => {
     for (const link of page.querySelectorAll('a[href]')) {
-      if (LEAVES_APP.test(link.getAttribute('href')!)) link.removeAttribute('href');
+      if (leavesApp(link.getAttribute('href')!)) link.removeAttribute('href');
     }
   };
   removeOutsideLinks();

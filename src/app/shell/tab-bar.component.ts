@@ -42,13 +42,11 @@ export class TabBarComponent {
     return this.hasDrawer ? tabs : tabs.filter((tab) => !opensDrawer(tab));
   });
 
-  private readonly address = toSignal(
-    this.router.events.pipe(
-      filter((event) => event instanceof NavigationEnd),
-      map(({ urlAfterRedirects }) => urlAfterRedirects),
-    ),
-    { initialValue: this.router.url },
+  private readonly addresses = this.router.events.pipe(
+    filter((event) => event instanceof NavigationEnd),
+    map(({ urlAfterRedirects }) => urlAfterRedirects),
   );
+  private readonly address = toSignal(this.addresses, { initialValue: this.router.url });
   /** The tab of the last page that has one. By default "home" on phones, otherwise "order". */
   private readonly pageTab = linkedSignal({
     source: this.tabs,
@@ -64,9 +62,8 @@ export class TabBarComponent {
   );
 
   constructor() {
-    const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
-    pages.pipe(takeUntilDestroyed()).subscribe(({ urlAfterRedirects }) => {
-      const tab = tabOfAddress(urlAfterRedirects);
+    this.addresses.pipe(takeUntilDestroyed()).subscribe((address) => {
+      const tab = tabOfAddress(address);
       if (tab) this.pageTab.set(tab);
     });
   }

@@ -1,13 +1,13 @@
-import { PendingAccountConfirmation } from '../models/credential.model';
-import { encryptWithPassphrase } from '../util/passphrase-cipher';
-import { passwordOf, pendingConfirmation } from './pending-confirmation';
+import { CoreEnvironment } from '../settings/core-environment';
+import { confirmationOf, passwordOf } from './pending-confirmation';
 
-test('the password stays encrypted until the code is entered', () => {
-  const pending = pendingConfirmation('u-1', 'ann@example.com', 'Demo1234!');
-  expect(pending).toMatchObject({ userId: 'u-1', email: 'ann@example.com' });
-  expect(JSON.stringify(pending)).not.toContain('Demo1234!');
-  expect(passwordOf(pending)).toBe('Demo1234!');
-
-  const older = { sub: 's-1', spd: encryptWithPassphrase('Demo1234!', 's-1') };
-  expect(passwordOf(new PendingAccountConfirmation(older))).toBe('Demo1234!');
-});
+test.each([true, false])(
+  'the password stays encrypted until the code is entered (new accounts: %s)',
+  (supportsAPIv5) => {
+    Object.assign(CoreEnvironment, { supportsAPIv5 });
+    const pending = confirmationOf({ sub: 'u-1', email: 'ann@example.com' }, 'Demo1234!');
+    expect(JSON.stringify(pending)).toMatch(/u-1.*ann@example.com|ann@example.com.*u-1/);
+    expect(JSON.stringify(pending)).not.toContain('Demo1234!');
+    expect(passwordOf(pending)).toBe('Demo1234!');
+  },
+);

@@ -7,30 +7,19 @@ import { decryptWithPassphrase, encryptWithPassphrase } from '../util/passphrase
  * Returns the data that is needed to finish a sign-up with the confirmation code. The password is encrypted, and only
  * in memory.
  */
-export function pendingConfirmation(
-  userId: string,
-  email: string,
-  password: string,
-  confirmationCodeDeliveryMedium = 'EMAIL',
-): PendingAccountConfirmation {
-  return new PendingAccountConfirmation({
-    confirmationCodeDeliveryMedium,
-    userId,
-    email,
-    password: encryptWithPassphrase(password, userId),
-  });
-}
-
-/** Like `pendingConfirmation`, for an account that the platform reports as unconfirmed. */
 export function confirmationOf(account: UnconfirmedAccount, password: string): PendingAccountConfirmation {
   const { sub, email, deliveryMedium, codeDestination } = account;
-  if (CoreEnvironment.supportsAPIv5) return pendingConfirmation(sub, email, password, deliveryMedium);
+  const encrypted = encryptWithPassphrase(password, sub);
+  if (CoreEnvironment.supportsAPIv5) {
+    const confirmationCodeDeliveryMedium = deliveryMedium ?? 'EMAIL';
+    return new PendingAccountConfirmation({ confirmationCodeDeliveryMedium, userId: sub, email, password: encrypted });
+  }
   return new PendingAccountConfirmation({
     confirmationCodeDeliveryMedium: deliveryMedium,
     confirmationCodeDestination: codeDestination,
     sub,
     username: email,
-    spd: encryptWithPassphrase(password, sub),
+    spd: encrypted,
   });
 }
 

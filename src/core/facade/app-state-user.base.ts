@@ -15,7 +15,7 @@ import { ownLeftBasket } from '../state/app-state.reducer';
 import { Dispatched } from '../state/dispatcher';
 import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
 import { memberKey } from '../state/member';
-import { AppRefusal } from '../util/app-refusal';
+import { refuse } from '../util/app-refusal';
 import { within } from '../util/within';
 import { tellGuest } from './alerts';
 import { AppStateMovesBase } from './app-state-moves.base';
@@ -399,7 +399,7 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
 
   getSfProfile(token?: unknown): Promise<never>;
   getSfProfile(): Promise<never> {
-    return Promise.reject(new AppRefusal({ error: 'getSFProfile is deprecated' }));
+    return refuse('getSFProfile is deprecated');
   }
 
   async refreshSessionMAuthentication(): Promise<void> {

@@ -20,21 +20,17 @@ export function hiddenLines({ products }: Basket, restaurant?: Restaurant): Bask
 }
 
 function orderedLine(line: BasketProduct, productid: number, productId?: number): BasketProduct {
-  const { quantity, specialinstructions, recipient } = line;
-  const choices = line.choices.map((choice) => new BasketChoice(pickChoice(choice)));
+  const { specialinstructions, recipient } = line;
+  const choices = line.choices.map(({ choiceid, quantity }) => new BasketChoice({ choiceid, quantity }));
   const ids = productId === undefined ? { productid } : { productid, productId };
-  return new BasketProduct({ quantity: Number(quantity), ...ids, specialinstructions, recipient, choices });
-}
-
-function pickChoice({ choiceid, quantity }: BasketChoice): Partial<BasketChoice> {
-  return { choiceid, quantity };
+  return new BasketProduct({ quantity: Number(line.quantity), ...ids, specialinstructions, recipient, choices });
 }
 
 /** Returns the hand-off for a copy of the basket: the same one, or what the restaurant offers instead. */
 export function modeOfCopy(
   basket: Basket,
-  restaurant?: Restaurant | null,
-  brandModes: HandoffMode[] = [],
+  restaurant: Restaurant | null | undefined,
+  brandModes: HandoffMode[],
 ): HandoffMode {
   if (basket.deliveryaddress && restaurant) return restaurant.getDeliveryMode();
   return brandModes.includes(basket.deliverymode) ? basket.deliverymode : pickupModeAt(restaurant, basket);

@@ -1,11 +1,11 @@
 import { CmsContent } from '../models/cms-content.model';
-import { Dayjs, dayjs, nowAt } from '../util/date';
+import { dayjs, nowAt } from '../util/date';
 
 type Schedule = Pick<CmsContent, 'startsAt' | 'endsAt' | 'startTime' | 'endTime' | 'daysOfWeek'>;
 
 /** Whether a content entry is shown now, by the device's clock. Hours that pass midnight belong to the first day. */
-export function isScheduled(content: Schedule, now: Dayjs = nowAt()): boolean {
-  const { startsAt, endsAt, startTime, endTime, daysOfWeek } = content;
+export function isScheduled({ startsAt, endsAt, startTime, endTime, daysOfWeek }: Schedule): boolean {
+  const now = nowAt();
   if ((startsAt && now.isBefore(dayjs(startsAt))) || (endsAt && now.isAfter(dayjs(endsAt)))) return false;
   const minute = now.hour() * 60 + now.minute();
   const start = startTime ? minuteOf(startTime) : 0;

@@ -194,15 +194,9 @@ export abstract class LocationSearchBase {
   }
 
   private placesSearch(text: string, regionOnly?: boolean, types?: string[]): Promise<PlacePrediction[]> {
-    return this.client.placesSearch(text, this._sessionToken, this.latitude(), this.longitude(), regionOnly, types);
-  }
-
-  private latitude(): number | undefined {
-    return this.myLocation()?.coords.latitude ?? this.mapCenter()?.lat;
-  }
-
-  private longitude(): number | undefined {
-    return this.myLocation()?.coords.longitude ?? this.mapCenter()?.lng;
+    const { lat, lng } = this.mapCenter() ?? {};
+    const { latitude = lat, longitude = lng } = this.myLocation()?.coords ?? {};
+    return this.client.placesSearch(text, this._sessionToken, latitude, longitude, regionOnly, types);
   }
 
   private fail(error: unknown): Observable<PlaceHit[]> {

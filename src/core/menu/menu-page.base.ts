@@ -72,7 +72,8 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   constructor() {
     super();
     effect(() => {
-      if (this.isMenuEmpty()) untracked(() => void this.loadGlobalMenu());
+      const report = (failure: unknown) => this.logger.error('The menu for all could not be loaded', failure);
+      if (this.isMenuEmpty()) untracked(() => void this.fetchGlobalMenu().catch(report));
     });
     effect(() => {
       this.queryParams();
@@ -250,14 +251,6 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   /** Limits searches to this category. */
   protected searchScope(): Category | null {
     return this.selectedCategory();
-  }
-
-  private async loadGlobalMenu(): Promise<void> {
-    try {
-      await this.fetchGlobalMenu();
-    } catch (failure) {
-      this.logger.error('The menu for all could not be loaded', failure);
-    }
   }
 
   /**

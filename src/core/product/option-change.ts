@@ -3,6 +3,7 @@ import { MetadataEntry } from '../models/metadata.model';
 import {
   Choice,
   GroupLimits,
+  NOT_CHOSEN,
   hasTooMany,
   hasTooMuch,
   isChosen,
@@ -14,8 +15,6 @@ import {
 import { shareEvenly, shareSides } from './quantity-sharing';
 
 type Group = GroupLimits & { metadata: MetadataEntry[] };
-
-const NOT_CHOSEN: Choice = { selected: false, quantity: 0 };
 
 const put = (choices: Choice[], index: number, choice: Choice) =>
   choices.map((other, at) => (at === index ? choice : other));

@@ -20,6 +20,8 @@ export interface Choice {
   quantity: number;
 }
 
+export const NOT_CHOSEN: Choice = { selected: false, quantity: 0 };
+
 /** Why a group's choices can't be ordered. */
 export type GroupErrors = Partial<
   Record<

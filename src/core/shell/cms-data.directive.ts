@@ -28,6 +28,6 @@ export class CmsDataDirective {
 }
 
 /** Whether the browser opens the URL, because it has a scheme (web, mail, telephone) or a host. */
-function leavesApp(href: string): boolean {
+export function leavesApp(href: string): boolean {
   return /^([a-z][a-z\d+.-]*:|\/\/)/i.test(href.trim());
 }

@@ -20,7 +20,6 @@ export interface SlideOptions {
   /** Whether a finger can move the slides. Buttons always can. */
   allowTouchMove?: boolean;
   allowSlidePrev?: boolean;
-  allowSlideNext?: boolean;
   /** Whether the height follows the current slide instead of the tallest one. */
   autoHeight?: boolean;
 }
@@ -50,7 +49,7 @@ export class SlidesComponent implements AfterContentChecked {
 
   readonly allowTouchMove = linkedSignal(() => this.options().allowTouchMove ?? true);
   readonly allowSlidePrev = linkedSignal(() => this.options().allowSlidePrev ?? true);
-  readonly allowSlideNext = linkedSignal(() => this.options().allowSlideNext ?? true);
+  readonly allowSlideNext = signal(true);
 
   private readonly active = signal(0);
   /** The slides at the last check. Also changes if one slide replaces another, because the new one must be measured. */

@@ -11,7 +11,6 @@ import {
 } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { Category } from '../../../core/models/category.model';
-import { SlidesAdapter } from '../../../core/shell/slides.adapter';
 import { SlidesComponent } from '../../../core/shell/slides.component';
 import { Environment } from '../../settings/environment';
 import { PagerComponent } from '../../shared/pager.component';
@@ -111,7 +110,7 @@ export class CategoryBarComponent {
     const slider = this.categorySlider();
     if (slider) {
       const isElsewhere = slide > 0 || (slide === 0 && untracked(() => slider.activeIndex) > 0);
-      if (isElsewhere) void new SlidesAdapter(slider).slideTo(slide, 0, false);
+      if (isElsewhere) slider.slideTo(slide, 0, false);
       return;
     }
     this.moveStrip();

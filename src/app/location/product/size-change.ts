@@ -1,9 +1,7 @@
-import { Choice, errorsOf, hasTooMany, hasTooMuch } from '../../../core/product/option-rules';
+import { Choice, NOT_CHOSEN, errorsOf, hasTooMany, hasTooMuch } from '../../../core/product/option-rules';
 import { ModifierFormValue, OptionFormValue } from '../../../core/product/product-form-groups';
 
 type Choices = Choice & { modifiers: { options: Choices[] }[] };
-
-const NOT_CHOSEN: Choice = { selected: false, quantity: 0 };
 
 /** Keeps only letters and spaces: "Coke®" becomes "Coke". */
 export const cleanName = (name: string) => name.replace(/[^A-Za-z ]/g, '');

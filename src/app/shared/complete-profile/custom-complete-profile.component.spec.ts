@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslateService, provideTranslateService } from '@ngx-translate/core';
-import { pendingConfirmation } from '../../../core/account/pending-confirmation';
+import { confirmationOf } from '../../../core/account/pending-confirmation';
 import { facadeWith, member, offline } from '../../../core/facade/facade-fixture';
 import { DefaultTranslations } from '../../../core/i18n/default-translations';
 import { AppStateActionType as Type } from '../../../core/state/app-state';
@@ -31,7 +31,8 @@ async function open(mode: Modes, answers: Record<string, unknown> = {}) {
   TestBed.inject(TranslateService).setTranslation('en', DefaultTranslations);
   TestBed.inject(TranslateService).use('en');
   if (mode === Modes.CODE_CONFIRMATION) {
-    facade.dispatch(Type.PENDING_ACCOUNT_CONFIRMATION, pendingConfirmation('u-1', 'ann@example.com', 'Demo1234!'));
+    const account = { sub: 'u-1', email: 'ann@example.com' };
+    facade.dispatch(Type.PENDING_ACCOUNT_CONFIRMATION, confirmationOf(account, 'Demo1234!'));
   } else facade.dispatch(Type.AUTHENTICATE, member({ phone: '9375550100' }));
   const bindings = [inputBinding('mode', () => mode)];
   const screen = screenOf(TestBed.createComponent(CustomCompleteProfileComponent, { bindings }));
