@@ -179,6 +179,8 @@ async function countOrderTrips(page, line) {
         await page.getByLabel(/^email/i).fill('guest@example.com');
         await page.getByLabel(/phone/i).fill('9375550100');
         await page.getByText('Pay In Store').click();
+        await button('Place Order').scrollIntoViewIfNeeded();
+        await pause(1200); // the button ignores guests who can't have read the total yet
         await button('Place Order').click();
       },
       () => page.getByText('Thank you!'),

@@ -62,6 +62,6 @@ async function order({ see, tap, type }: Screen, search: string) {
   await type(field('Email'), 'guest@example.com');
   await type(field('Phone'), '9375550100');
   await tap(named('Pay In Store'));
-  await tap(named('Place Order'));
+  await tap(named('Place Order'), { readFor: 1200 });
   await see(named('Thank you!'));
 }

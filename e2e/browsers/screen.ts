@@ -19,10 +19,10 @@ interface Found {
 /** The actions of a guest. They name elements by XPath. */
 export function screenOf(driver: typeof WebDriver) {
   /** Repeats a step until it succeeds, because the element may be covered or replaced at first. */
-  const onShown = (element: string, step: (found: Found) => Promise<unknown>) => {
+  const onShown = (element: string, step: (found: Found) => Promise<unknown>, restMs = 300) => {
     let failure: unknown = 'It is not on the screen.';
     const attempt = async () => {
-      const found: Found | undefined = await driver.executeScript(findAtRest, element);
+      const found: Found | undefined = await driver.executeScript(findAtRest, element, restMs);
       return found && step(found).then(() => true);
     };
     return driver.wait(
@@ -33,7 +33,9 @@ export function screenOf(driver: typeof WebDriver) {
   };
   return {
     see: (element: string) => onShown(element, async () => undefined),
-    tap: (element: string) => onShown(element, (found) => found.click()),
+    /** A button that spends money must be visible for a second before the tap: `readFor`, in ms. */
+    tap: (element: string, { readFor }: { readFor?: number } = {}) =>
+      onShown(element, (found) => found.click(), readFor),
     /** Clears the field first, because a reload may have interrupted an earlier attempt. */
     type: (field: string, text: string) => onShown(field, (found) => found.clear().then(() => found.sendKeys(text))),
   };
@@ -43,14 +45,15 @@ export function screenOf(driver: typeof WebDriver) {
  * Runs in the page, and returns the first visible element, unless it is moving. Selenium 4.54 takes an element for
  * hidden if it has to be scrolled into view.
  */
-async function findAtRest(path: string): Promise<Element | undefined> {
+async function findAtRest(path: string, restMs: number): Promise<Element | undefined> {
   const found = document.evaluate(path, document, null, XPathResult.ORDERED_NODE_SNAPSHOT_TYPE);
   const elements = Array.from({ length: found.snapshotLength }, (_, index) => found.snapshotItem(index) as Element);
   const shown = elements.find(
     (element) => element.getClientRects().length && getComputedStyle(element).visibility === 'visible',
   );
+  shown?.scrollIntoView({ block: 'nearest' });
   const place = () => JSON.stringify(shown?.getBoundingClientRect());
   const before = place();
-  await new Promise((done) => setTimeout(done, 300));
+  await new Promise((done) => setTimeout(done, restMs));
   return place() === before ? shown : undefined;
 }

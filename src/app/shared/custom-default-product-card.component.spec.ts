@@ -62,6 +62,7 @@ test('adds a suggestion once, and shows the toast only afterwards', async () => 
   await busy[0];
   expect(bag()).toEqual(['Maple-Salt Fries']);
   expect(toast.isShown()).toBe(true);
+  tap(); // late, but still of the same double tap
   expect(busy).toHaveLength(1);
   expect(navigate).not.toHaveBeenCalled();
 });

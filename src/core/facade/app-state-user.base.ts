@@ -14,6 +14,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { ownLeftBasket } from '../state/app-state.reducer';
 import { Dispatched } from '../state/dispatcher';
 import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
+import { LocalAppStateActions } from '../state/local-app-state-actions.service';
 import { memberKey } from '../state/member';
 import { refuse } from '../util/app-refusal';
 import { within } from '../util/within';
@@ -52,6 +53,8 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
   abstract getRecentOrders(force?: boolean): Promise<unknown>;
   abstract getSessionMUser(): Promise<unknown>;
   abstract getContactDetails(): Promise<unknown>;
+
+  private readonly localActions = inject(LocalAppStateActions);
 
   /** The service with the members' accounts, which signs out and loads profiles. */
   private get accounts(): GorvelSSOProvider {
@@ -258,8 +261,12 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     this.session.end();
   }
 
-  /** Signs out, and also removes the last order, which stays visible if a session only expires. */
+  /**
+   * Signs out, and also removes the last order, which stays visible if a session only expires. The next guest gets
+   * suggestions that this one has seen. A kiosk calls this after each guest, also without a member.
+   */
   async userLoggedOut(): Promise<void> {
+    this.localActions.forgetVisitedPages();
     this.dispatch(Type.USER_LOGGED_OUT, undefined);
     const cleared = this.clearAuthentication();
     this.clearErrors();

@@ -15,6 +15,8 @@ export class AlertModalConfig extends BaseModel {
   hasFormField?: boolean = false;
   /** Whether the alert answers a tap at once. Other alerts ignore the first taps, which were meant for the page. */
   isAsked?: boolean = false;
+  /** Whether the main button spends money or points, or can't be undone. Then it ignores early taps: `ignoreDoubleTaps`. */
+  isFinal?: boolean = false;
   /** Receives `true` if the guest confirms, else `false`. */
   callback?: ((confirmed: boolean) => unknown) | null;
   /** With `once`, an alert with this name is shown once per app start. */

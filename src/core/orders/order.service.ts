@@ -288,6 +288,7 @@ export class OrderService {
       text: text('description'),
       button: text(yes),
       closeButton: text(no),
+      isFinal: true,
     });
   }
 

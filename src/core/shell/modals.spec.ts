@@ -47,16 +47,31 @@ test('a dialog that is opening does not open again', async () => {
   expect(await answer).toBe('Yes');
 });
 
-test('a suggestion does not open, or closes, if the guest uses the page', async () => {
+test('a suggestion does not open, or closes, if the guest uses the page or another dialog', async () => {
   const { ask } = setUp();
-  const early = ask({ isSuggestion: true });
+  const seen = vi.fn();
+  const suggest = () => ask({ isSuggestion: true, label: 'More?', seen });
+  const early = suggest();
   document.body.click();
   expect(await early).toBeUndefined();
 
-  const late = ask({ isSuggestion: true });
+  const late = suggest();
   document.addEventListener('ionModalWillPresent', () => document.body.click(), { capture: true, once: true });
   expect(await late).toBeUndefined();
   expect(dialog()).toBeNull();
+
+  const other = ask();
+  await shown();
+  expect(await suggest()).toBeUndefined();
+  dialog()!.querySelector('button')!.click();
+  await other;
+  expect(seen).not.toHaveBeenCalled();
+
+  vi.useFakeTimers();
+  void suggest();
+  while (!seen.mock.calls.length) await vi.advanceTimersByTimeAsync(100);
+  dialog()!.querySelector('button')!.click();
+  while (dialog()) await vi.advanceTimersByTimeAsync(100);
 });
 
 test('a dialog closes with its owner, and none opens after the owner is destroyed', async () => {

@@ -19,6 +19,8 @@ interface DialogOptions extends Omit<IonicModalOptions, 'component' | 'component
   isSuggestion?: boolean;
   /** Called as soon as the dialog is open. */
   opened?: () => void;
+  /** Called when the guest has had time to see a suggestion, and hasn't refused it. */
+  seen?: () => void;
   /** Called after the guest has closed the dialog by a tap beside it, by Escape or by a phone's back button. */
   tappedBeside?: () => unknown;
 }
@@ -42,20 +44,22 @@ export class Modals {
    */
   async ask<Answer = unknown>(
     screen: ScreenLoader,
-    { isSuggestion, opened, tappedBeside, ...options }: DialogOptions,
+    { isSuggestion, opened, seen, tappedBeside, ...options }: DialogOptions,
   ): Promise<Answer | undefined> {
     if (this.opening === options.label) return undefined;
     this.opening = options.label;
     const suggestion = isSuggestion ? new Suggestion() : undefined;
     const modal = await this.create(screen, options);
-    if (!modal || this.owner.destroyed || suggestion?.isRefused) {
+    // The guest may have opened another dialog before the suggestion noticed their taps.
+    const isUnwanted = suggestion && ((await this.controller.getTop()) || suggestion.isRefused);
+    if (!modal || this.owner.destroyed || isUnwanted) {
       this.opening = undefined;
       suggestion?.end();
       modal?.remove();
       return undefined;
     }
     const forget = this.owner.onDestroy(() => void modal.dismiss());
-    void suggestion?.open(modal);
+    void suggestion?.open(modal).then((isSeen) => isSeen && seen?.());
     try {
       const { data, role } = await presentUntilClosed(modal, () => {
         this.opening = undefined;

@@ -34,6 +34,7 @@ export class NativeAlertService {
       text: text ? this.text(text) : '',
       role,
       cssClass: role === 'cancel' ? 'secondary' : undefined,
+      htmlAttributes: config.isFinal && role === 'confirm' ? { 'data-final': '' } : undefined,
     });
     const buttons = [button(config.button, 'confirm')];
     if (config.hasCloseButton) buttons.unshift(button(config.closeButton, 'cancel'));

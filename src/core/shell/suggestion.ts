@@ -1,4 +1,15 @@
+import { debounceTime, firstValueFrom, fromEvent, merge, of } from 'rxjs';
+import { SECOND } from '../util/within';
 import { ignoreEarlyTaps } from './early-taps';
+
+/** The events by which a guest uses the page. */
+const USES = ['click', 'keydown'];
+
+/** Waits until the guest hasn't used the page for a second. */
+export function untilGuestPauses(): Promise<unknown> {
+  const uses = USES.map((type) => fromEvent(window, type, { capture: true }));
+  return firstValueFrom(merge(of(null), ...uses).pipe(debounceTime(SECOND)));
+}
 
 /**
  * A dialog that opens over a page while the guest may be using it. A tap or key refuses the dialog until the guest has
@@ -11,13 +22,15 @@ export class Suggestion {
 
   constructor() {
     const options = { capture: true, signal: this.seen.signal };
-    for (const type of ['click', 'keydown']) window.addEventListener(type, () => this.refuse(), options);
+    for (const type of USES) window.addEventListener(type, () => this.refuse(), options);
   }
 
-  async open(modal: HTMLIonModalElement): Promise<void> {
+  /** Returns whether the guest has had time to see the dialog. */
+  async open(modal: HTMLIonModalElement): Promise<boolean> {
     this.modal = modal;
     await ignoreEarlyTaps(modal, { reachPage: true });
     this.end();
+    return !this.isRefused;
   }
 
   end(): void {

@@ -49,6 +49,10 @@ export class LocalAppStateActions extends LocalAppStateActionType {
     return this.visitedPageArray;
   }
 
+  forgetVisitedPages(): void {
+    this.visitedPageArray.length = 0;
+  }
+
   setBasket(basket: Basket | null) {
     this.basket = basket;
   }

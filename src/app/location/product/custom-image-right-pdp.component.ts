@@ -79,15 +79,13 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   private readonly openCombo = comboOpener();
 
   ngOnInit(): void {
-    const { slug } = this.categoryProduct();
     const upsell = this.upsell();
-    if (upsell && !this.visited.getVisitedPageArray().includes(slug)) void this.presentUpsell(upsell);
-    this.visited.setVisitedPageArray(slug);
+    const isKnown = this.visited.getVisitedPageArray().includes(this.categoryProduct().slug);
+    if (upsell && !isKnown) void this.presentUpsell(upsell);
   }
 
-  /** Offers the combo when the page opens, for each product once per start of the app. */
+  /** Offers the combo when the page opens. A guest sees this once per product, until they sign out or restart the app. */
   async presentUpsell({ cta, product }: ProductUpsell): Promise<void> {
-    this.report('upsell_view', 'upsell prompt');
     await this.modals.ask(upsellScreen, {
       label: cta,
       isSuggestion: true,
@@ -99,6 +97,10 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
         header: cta,
       },
       cssClass: 'dialog',
+      seen: () => {
+        this.visited.setVisitedPageArray(this.categoryProduct().slug);
+        this.report('upsell_view', 'upsell prompt');
+      },
       tappedBeside: () => this.report('upsell_select', 'dismiss', 'Click Out'),
     });
   }

@@ -6,7 +6,7 @@ import { Basket } from '../../../core/models/basket.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
-import { DisruptiveUpsellService } from './disruptive-upsell.service';
+import { DisruptiveUpsellService, UpsellResult } from './disruptive-upsell.service';
 
 const suggestion = (name: string, dayPart?: string, now = true) => ({ name, dayPart, availability: { now } });
 const SUGGESTED = [
@@ -38,8 +38,16 @@ function setUp() {
   const activity = TestBed.inject(BagActivityService);
   activity.setActivity(true);
   const upsell = TestBed.inject(DisruptiveUpsellService);
-  const show = (basket: string, id: number, canOpen?: () => boolean) =>
-    upsell.showModal(new Basket({ id: basket }), new Restaurant({ id }), canOpen);
+  vi.useFakeTimers();
+  /** Lets time pass until the dialog has closed, or can't open any more. Calls `use` every 0.9 s. */
+  const show = async (basket: string, id: number, canOpen?: () => boolean, use?: () => void) => {
+    let result: UpsellResult | undefined;
+    void upsell
+      .showModal(new Basket({ id: basket }), new Restaurant({ id }), canOpen)
+      .then((answer) => (result = answer));
+    for (; !result; use?.()) await vi.advanceTimersByTimeAsync(900);
+    return result;
+  };
   return { opened, present, dismiss, send, activity, show };
 }
 
@@ -77,4 +85,17 @@ test('no dialog stays open after the guest has left the bag or has started to le
   });
   expect(await show('b2', 101)).toEqual({});
   expect(opened).toEqual([]);
+});
+
+test('does not interrupt a guest who is using the bag', async () => {
+  const { opened, show } = setUp();
+  let taps = 0;
+  const tap = () => {
+    if (++taps > 20) return;
+    expect(opened).toEqual([]);
+    document.body.click();
+  };
+  await show('b1', 101, undefined, tap);
+  expect(opened).toHaveLength(1);
+  expect(taps).toBeGreaterThan(20);
 });

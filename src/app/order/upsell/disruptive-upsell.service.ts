@@ -7,6 +7,7 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { ModalResult } from '../../../core/shell/modal-queue-item.model';
 import { Modals } from '../../../core/shell/modals';
+import { untilGuestPauses } from '../../../core/shell/suggestion';
 import { storeText } from '../../../core/util/browser-storage';
 import { Environment } from '../../settings/environment';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
@@ -29,8 +30,8 @@ export class DisruptiveUpsellService {
   private readonly isInBag = toSignal(inject(BagActivityService).bagPageIsActive$, { requireSync: true });
 
   /**
-   * Resolves when the dialog has closed, or if none opens. Calls `canOpen` after the products are loaded and after the
-   * dialog has opened, because the guest may have left the page.
+   * Resolves when the dialog has closed, or if none opens. Waits until the guest pauses. Calls `canOpen` before and
+   * after the dialog opens, because the guest may have left the page.
    */
   async showModal(basket: Basket, restaurant: Restaurant, canOpen = () => true): Promise<UpsellResult> {
     const key = this.getStorageKey(basket, restaurant);
@@ -44,7 +45,9 @@ export class DisruptiveUpsellService {
       this.controller.load(),
     ]);
     const canStillOpen = () => this.isInBag() && canOpen();
-    if (!products?.length || (await this.controller.getTop()) || !canStillOpen()) return {};
+    // What the guest has just tapped, such as the order time, may still be opening.
+    if (products?.length) await untilGuestPauses();
+    if (!products?.length || !canStillOpen()) return {};
     const location = basket.restaurant ?? restaurant;
     const data = await this.modals.ask<UpsellResult['data']>(async () => DisruptiveUpsellComponent, {
       label: 'Suggestions',

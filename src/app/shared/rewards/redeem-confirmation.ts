@@ -15,5 +15,6 @@ export function redeemConfirmation(): () => Promise<boolean> {
       button: text('AlertAcceptCta'),
       closeButton: label('Cancel'),
       ionAlert: false,
+      isFinal: true,
     });
 }
