@@ -6,6 +6,8 @@ const EXPECTED = [
   /: "Sign In" by \d+, 0 px/,
   // The on-screen keyboard of a kiosk lifts the page. Its code may still be loading when the guest taps a field.
   /, -?420 px/,
+  // The menu after Back, where the dishes replace grey shapes.
+  /\/menu\/.* by 0, 22 px/,
   // The font of headings arrives in the first second after the start of a kiosk.
   /^\/: .* by 0, -3\d px/,
 ];
@@ -34,9 +36,15 @@ function reportMoves() {
   const BUSY = 'button[aria-busy=true], default-busy';
   const { reportMove } = window as unknown as { reportMove: (move: string) => void };
 
-  let lastBusy = -Infinity;
-  setInterval(() => document.querySelector(BUSY) && (lastBusy = Date.now()), 50);
-  const isAnswer = () => Date.now() - lastBusy < 500;
+  let isBusy = false;
+  let busyUntil = -Infinity;
+  // No timer, because some journeys let a day pass in a moment.
+  new MutationObserver(() => {
+    const wasBusy = isBusy;
+    isBusy = !!document.querySelector(BUSY);
+    if (wasBusy && !isBusy) busyUntil = Date.now();
+  }).observe(document, { subtree: true, childList: true, attributeFilter: ['aria-busy'] });
+  const isAnswer = () => isBusy || Date.now() - busyUntil < 500;
 
   /** Whether no other page or dialog covers the control. */
   const isOnTop = (control: Element) => {

@@ -3,6 +3,9 @@ import { APP_SCRIPTS, button, expectAccessible, holdRequests, shown, test } from
 
 const field = (page: Page) => page.getByLabel('Search Using Street, City and Zip Code');
 
+const isLate = !!process.env['LATENCY'];
+const NEEDS_SCRIPT = 'The first script, which handles the search, must be there.';
+
 test('the guest types a place while the app is starting', async ({ page }) => {
   const letGo = await holdRequests(page, APP_SCRIPTS);
   await page.goto('/', { waitUntil: 'commit' });
@@ -22,7 +25,7 @@ test('the guest types a place while the app is starting', async ({ page }) => {
 });
 
 test('Enter finds the restaurants as soon as the app has started', async ({ page }) => {
-  test.skip(!!process.env['LATENCY'], 'The first script, which handles Enter, must be there.');
+  test.skip(isLate, NEEDS_SCRIPT);
   const letGo = await holdRequests(page, APP_SCRIPTS);
   await page.goto('/', { waitUntil: 'commit' });
   await field(page).fill('Dayton');
@@ -36,6 +39,7 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
 
   test('a tap on the search button does the same as Enter', async ({ page }) => {
+    test.skip(isLate, NEEDS_SCRIPT);
     const letGo = await holdRequests(page, APP_SCRIPTS);
     await page.goto('/', { waitUntil: 'commit' });
     await field(page).tap();
