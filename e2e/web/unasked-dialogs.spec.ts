@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { button, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, shown, startOrder, test } from '../guest';
 
 test('a tap on an option counts while the offer of a combo opens over it, and closes the offer', async ({ page }) => {
   await page.goto('/');
@@ -25,4 +25,22 @@ test('a tap on an option counts while the offer of a combo opens over it, and cl
   expect(await hit).toBe(true);
   await expect(page.locator('ion-modal')).toHaveCount(1);
   await expect(page.locator('ion-modal')).toContainText('Aged Cheddar');
+});
+
+test('suggestions wait while a list is open, because the browser would close it', async ({ page }) => {
+  const suggestedProducts = [{ id: 1, name: 'Cookie', availability: { now: true } }];
+  await page.route('**/disruptive-cross-sell*', (route) => route.fulfill({ json: { suggestedProducts } }));
+  await page.goto('/');
+  await startOrder(page);
+  await addProduct(page, SALAD);
+  const suggested = page.waitForResponse(/disruptive-cross-sell/);
+  await bagButton(page).click();
+  await shown(page, 'Later').click();
+  const times = page.getByLabel('Time').filter({ visible: true });
+  await times.click();
+  await suggested;
+  await page.waitForTimeout(2000);
+  await expect(times).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog', { name: 'Suggestions' })).toBeVisible();
 });
