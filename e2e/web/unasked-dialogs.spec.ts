@@ -39,7 +39,7 @@ test('suggestions wait while a list is open, because the browser would close it'
   const times = page.getByLabel('Time').filter({ visible: true });
   await times.click();
   await suggested;
-  await page.waitForTimeout(2000);
+  await page.waitForTimeout(2000); // otherwise, the suggestions open after a second
   await expect(times).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog', { name: 'Suggestions' })).toBeVisible();

@@ -56,7 +56,7 @@ describe('debug view', () => {
     await tap('Staging API');
     expect(text('.selected')).toBe('Staging API');
     expect(Environment.apiBaseUrl).toBe(staging);
-    expect(TestBed.inject(OloOrderingService).baseUrl).toContain('https://prod.test/api'); // real orders stay real // real orders stay real
+    expect(TestBed.inject(OloOrderingService).baseUrl).toContain('https://prod.test/api'); // real orders stay real
     expect(JSON.parse(sessionStorage.getItem('environment') ?? '')).toEqual({ apiBaseUrl: staging });
 
     begun.next(); // a kiosk restarts for the next guest

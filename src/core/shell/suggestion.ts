@@ -14,8 +14,9 @@ const OPEN_LIST = 'select:is(:open)';
  */
 export async function untilGuestPauses(): Promise<void> {
   const uses = USES.map((type) => fromEvent(window, type, { capture: true }));
-  do await firstValueFrom(merge(of(null), ...uses).pipe(debounceTime(SECOND)));
-  while (document.querySelector(OPEN_LIST));
+  do {
+    await firstValueFrom(merge(of(null), ...uses).pipe(debounceTime(SECOND)));
+  } while (document.querySelector(OPEN_LIST));
 }
 
 /**
