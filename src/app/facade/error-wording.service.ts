@@ -19,6 +19,7 @@ const SENT_AT_KIOSK = 'Your order has been placed. Please ask for it at the coun
 /** For a member, the app finds the order in their list and starts it. */
 const SENT_BY_MEMBER = 'Your order has been placed. Please ask for its number at the counter.';
 
+/** The texts by the platform's number. 203 and 205 are refused cards. */
 const olo_errors: Readonly<Record<number, string | undefined>> = {
   200: "Oops! We're having trouble applying this offer. Please make sure your bag contains all required items.",
   201: "We're sorry, this coupon code is no longer valid.",
@@ -44,7 +45,10 @@ const olo_errors: Readonly<Record<number, string | undefined>> = {
   860: OUR_FAULT,
 };
 
-/** Messages with the number 200 that have their own text for guests. Without a text, the message itself is shown. */
+/**
+ * Messages with the number 200 that have their own text for guests. Without a text, the message itself is shown. Most are
+ * about refused cards.
+ */
 const SPECIAL_REFUSALS: [phrase: string, text?: string][] = [
   [
     'Only orders above $10.00',

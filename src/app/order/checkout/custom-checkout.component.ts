@@ -205,6 +205,10 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     return this.confirmation.open();
   }
 
+  /**
+   * A refused card has the number 203 or 205, or 200 with certain words. It needs only its text, which
+   * `ErrorWordingService` has.
+   */
   protected override describeRefusal(failure: unknown): RefusalNotice {
     const { num, message } = orderingFailure(failure);
     const text = this.wordFailure(failure);
