@@ -78,8 +78,9 @@ export class CustomAppStateActions extends AppStateActions {
   errors(failure: unknown): void {
     const { num, message } = orderingFailure(failure);
     const isNotOwn = message === NOT_OWN;
-    if (num === RefusalNumber.SessionEnded && !isNotOwn)
-      void this.logFailureOf(() => this.facadeOutsideQueue.clearAuthentication());
+    // A guest has no session. The sign-out would only remove the bag.
+    const hasEnded = num === RefusalNumber.SessionEnded && !isNotOwn && !!this.state.authentication;
+    if (hasEnded) this.inBackground('sign out', (facade) => facade.clearAuthentication());
     const record = failure as ErrorRecord;
     this.dispatch(Type.SET_ERRORS, isNotOwn ? { ...record, error: { num, message: NO_FAVORITE } } : record);
   }
@@ -91,7 +92,7 @@ export class CustomAppStateActions extends AppStateActions {
 
   /** Removes the basket again, because a pending change may have stored it. */
   @queued
-  protected override async leaveBasket(): Promise<void> {
+  protected override async removeMembersBasket(): Promise<void> {
     this.clearBasket();
   }
 

@@ -117,3 +117,10 @@ test.each([
   await actions.getBasket();
   expect(!!now().authentication).toBe(staysSignedIn);
 });
+
+test('a guest keeps the bag after a refusal that would sign a member out', () => {
+  const { actions, now, dispatch } = brandFacade({});
+  dispatch('SET_BASKET', basketAt(101));
+  actions.errors(refusal(101));
+  expect(now().basket?.vendorid).toBe(101);
+});

@@ -177,7 +177,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
       try {
         return await read(this.requireUser());
       } catch (failure) {
-        this.inBackground((facade) => facade.signOutIfRefused(failure));
+        this.inBackground('sign out', (facade) => facade.signOutIfRefused(failure));
         throw failure;
       }
     });
@@ -187,7 +187,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   private reportCampaign(): void {
     const stored = sessionStorage.getItem('campaignAnalyticsData');
     if (!stored) return;
-    this.inBackground(() => {
+    this.inBackground('report the campaign', () => {
       const campaign = { event_name: 'deeplink_sign_up', params: JSON.parse(stored) };
       this.eventStateActions.genericEvent(new GenericTrackingEvent(campaign));
     });

@@ -41,7 +41,7 @@ export class AppStateActions extends AppStateListsBase {
     this.release.released.pipe(takeUntilDestroyed()).subscribe(() => this.reloadRecentOrders());
     this.orders.placed.pipe(takeUntilDestroyed()).subscribe(() => {
       this.eventStateActions.setRWGToken(null);
-      this.inBackground((facade) => facade.readPoints());
+      this.inBackground('reload points', (facade) => facade.readPoints());
     });
     this.orders.found.pipe(takeUntilDestroyed()).subscribe((outcome) => {
       if (outcome.kind === 'sent') this.tellSent(outcome.notice ?? ALREADY_SENT);
@@ -110,14 +110,12 @@ export class AppStateActions extends AppStateListsBase {
 
   async cancelRecentOrder(order: Order): Promise<Order> {
     const cancel = () => this.oloOrderingService.cancelOrder(order);
-    const answer = await this.storeFailureOf(() =>
-      this.changeOrder(order, cancel, ({ status }) => status === 'Canceled'),
-    );
+    const answer = await this.changeOrder(order, cancel, ({ status }) => status === 'Canceled');
     this.eventStateActions.cancel(new OrderCancelledEvent({ orderResponse: order }));
     if (!this.state.authentication) return answer;
     // The member gets the order's reward back, and may want to use it again.
-    this.inBackground((facade) => facade.getPunchhUser(null, '0'));
-    await this.logFailureOf(() => this.getRecentOrders(true));
+    this.inBackground('reload points', (facade) => facade.getPunchhUser(null, '0'));
+    await this.tryTo('reload recent orders', () => this.getRecentOrders(true));
     return answer;
   }
 
@@ -148,7 +146,7 @@ export class AppStateActions extends AppStateListsBase {
   async sendCurbsideArrivalEventToAPI(order: Order): Promise<void> {
     const tell = () => this.oloOrderingService.submitUserArrived(order);
     const isTold = ({ arrivalstatus }: Order) => arrivalstatus?.toLowerCase() === 'arrived';
-    const { oloid } = await this.storeFailureOf(() => this.changeOrder(order, tell, isTold));
+    const { oloid } = await this.changeOrder(order, tell, isTold);
     const { curbsideArrivalOrders: arrivals } = this.state;
     if (!arrivals.some((other) => other.oloid === oloid)) {
       this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...arrivals, { oloid }]);
@@ -158,11 +156,11 @@ export class AppStateActions extends AppStateListsBase {
 
   private async readPoints(): Promise<void> {
     if (CoreEnvironment.sessionm && this.state.authenticationOauth)
-      this.inBackground((facade) => facade.getSessionMUser());
-    await this.logFailureOf(() => this.refreshGorvelUser());
+      this.inBackground('reload the loyalty profile', (facade) => facade.getSessionMUser());
+    await this.tryTo('reload the profile', () => this.refreshGorvelUser());
     if (!CoreEnvironment.punchh || !this.state.authentication) return;
-    this.inBackground((facade) => facade.getWalletRewards());
-    this.inBackground((facade) => facade.getPurchasableRewards());
+    this.inBackground('reload rewards', (facade) => facade.getWalletRewards());
+    this.inBackground('reload rewards for points', (facade) => facade.getPurchasableRewards());
   }
 
   /** Changes the order. After a failure, checks whether this change or another tab's was successful. */
@@ -174,14 +172,14 @@ export class AppStateActions extends AppStateListsBase {
     try {
       return await change();
     } catch (failure) {
-      const now = await this.logFailureOf(() => this.oloOrderingService.order(order, this.state.authentication, true));
-      if (now && isDone(now)) return now;
-      throw failure;
+      const read = () => this.oloOrderingService.order(order, this.state.authentication, true);
+      const now = await this.tryTo('check the order', read);
+      return now && isDone(now) ? now : this.fail(failure);
     }
   }
 
   protected reloadRecentOrders(): void {
-    if (this.state.authentication) this.inBackground((facade) => facade.getRecentOrders(true));
+    if (this.state.authentication) this.inBackground('reload recent orders', (facade) => facade.getRecentOrders(true));
   }
 
   // For other brands.

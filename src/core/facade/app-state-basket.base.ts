@@ -164,7 +164,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       this.setBasketWasValidated(true);
       this.dispatch(Type.SET_BASKET, checked);
     } catch (failure) {
-      await this.logFailureOf(() => this.refreshBasket());
+      await this.tryTo('reload the bag after a failed check', () => this.refreshBasket());
       const refusal = refusalOf(failure);
       this.handleActionError(refusal);
       throw refusal;
@@ -196,7 +196,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
 
   /** Reloads the basket, unless that has just failed. */
   private async reloadUnlessUnsure(): Promise<void> {
-    if (!this.isBasketUnsure()) await this.logFailureOf(() => this.refreshBasket());
+    if (!this.isBasketUnsure()) await this.tryTo('reload the bag after a failed change', () => this.refreshBasket());
   }
 
   /** Throws a list of refused lines unchanged, because the caller handles it. */

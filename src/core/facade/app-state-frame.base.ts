@@ -1,4 +1,4 @@
-import { inject, untracked } from '@angular/core';
+import { NgZone, inject, untracked } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { ApiHelper } from '../api/api-helper.service';
 import { GorvelCMSService } from '../api/gorvel-cms.service';
@@ -52,6 +52,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   /** Whether an operation on the basket is queued or under way. Includes an order, until its outcome is known. */
   readonly isUpdatingBasket = this.queue.isBusy;
   protected readonly isQueued: boolean = false;
+  protected readonly zone = inject(NgZone);
   protected readonly session = inject(MemberSession);
   private readonly now = inject(AppStateSelectors).now;
 
@@ -71,7 +72,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     this.dispatch(Type.SET_ERRORS, failure ? this.errorRecord(failure) : null);
     const hasEnded = (failure as Failure | null)?.num === RefusalNumber.SessionEnded;
     // A guest has no session. The sign-out would only remove the bag.
-    if (hasEnded && this.state.authentication) this.inBackground((facade) => facade.clearAuthentication());
+    if (hasEnded && this.state.authentication) this.inBackground('sign out', (facade) => facade.clearAuthentication());
   }
 
   clearErrors(): void {
@@ -152,19 +153,19 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     throw bodyOf(failure);
   }
 
-  /** Runs a step whose failure is only logged. */
-  protected async logFailureOf<T>(step: () => Promise<T> | T): Promise<T | undefined> {
+  /** Runs a step. A failure is only logged, as "Could not" and `what`, for example "restore the bag". */
+  protected async tryTo<T>(what: string, step: () => Promise<T> | T): Promise<T | undefined> {
     try {
       return await step();
     } catch (failure) {
-      this.loggerService.error('A step on the side failed', failure);
+      this.loggerService.error(`Could not ${what}`, failure);
       return undefined;
     }
   }
 
-  /** Runs a step outside the queue, without waiting for it. A failure is only logged. */
-  protected inBackground(step: (facade: this) => unknown): void {
-    void this.logFailureOf(() => step(this.facadeOutsideQueue));
+  /** Like `tryTo`, but outside the queue and without waiting. */
+  protected inBackground(what: string, step: (facade: this) => unknown): void {
+    void this.tryTo(what, () => step(this.facadeOutsideQueue));
   }
 
   private errorRecord(failure: unknown): ErrorRecord {

@@ -81,7 +81,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
         isSet(current) && !manualFire ? current : this.oloOrderingService.timeWanted(current, wantedFor(current)),
       isSet,
     );
-    if (time) await this.logFailureOf(() => this.copyTime());
+    if (time) await this.tryTo('copy the wanted time', () => this.copyTime());
   }
 
   @queued

@@ -33,7 +33,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   getUserFavoriteLocations(force?: boolean): Promise<Dispatched<Restaurant[]>> {
     return this.loadOwn(Type.USER_FAVORITE_LOCATIONS, async () => {
       const locations = await this.oloOrderingService.favoriteLocations(this.requireUser(), force);
-      const favorite = await this.logFailureOf(() => this.loyaltyFavorite());
+      const favorite = await this.tryTo('load the favorite of the loyalty program', () => this.loyaltyFavorite());
       return favorite ? [favorite, ...locations] : locations;
     });
   }
@@ -41,12 +41,12 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   async addFavoriteLocation(restaurant: Restaurant): Promise<void> {
     await this.storeFailureOf(() => this.oloOrderingService.addFavoriteLocation(this.requireUser(), restaurant));
     // The restaurant is saved, even if the list doesn't load now.
-    await this.logFailureOf(() => this.getUserFavoriteLocations(true));
+    await this.tryTo('reload favorite restaurants', () => this.getUserFavoriteLocations(true));
   }
 
   async deleteFavoriteLocation(restaurant: Restaurant): Promise<void> {
     const remove = () => this.oloOrderingService.deleteFavoriteLocation(this.requireUser(), restaurant);
-    const list = await this.removeFromList(remove, restaurant, () => this.getUserFavoriteLocations(true));
+    const list = await this.removeFromList('locations', remove, restaurant, () => this.getUserFavoriteLocations(true));
     if (!list) this.dispatch(Type.USER_FAVORITE_LOCATIONS, without(restaurant, this.state.favoriteLocations));
   }
 
@@ -57,7 +57,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   async addFavoriteBasket(basket: Pick<Basket, 'id'>, name: string): Promise<Dispatched<FavoriteOrder[]>> {
     const before = this.state.favoriteOrders;
     const known = ({ id }: FavoriteOrder) => before?.find((favorite) => favorite.id === id);
-    const read = () => this.logFailureOf(() => this.getFavoriteOrders(true));
+    const read = () => this.tryTo('reload favorite orders', () => this.getFavoriteOrders(true));
     try {
       const added = await this.session.putOwn(Type.FAVORITE_ORDERS, async () => {
         const list = await this.oloOrderingService.addFavoriteOrder(this.requireUser(), basket.id, name);
@@ -95,7 +95,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   async deleteFavoriteOrder(favorite: FavoriteOrder): Promise<Dispatched> {
     const remove = () => this.oloOrderingService.deleteFavoriteOrder(this.requireUser(), favorite);
-    const list = await this.removeFromList(remove, favorite, () => this.getFavoriteOrders(true));
+    const list = await this.removeFromList('favorite orders', remove, favorite, () => this.getFavoriteOrders(true));
     return list ?? this.dispatch(Type.FAVORITE_ORDERS, without(favorite, this.state.favoriteOrders));
   }
 
@@ -113,7 +113,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   async deleteSavedProduct(product: SavedProduct): Promise<Dispatched> {
     const remove = () => this.oloOrderingService.deleteSavedProduct(this.requireUser(), product);
-    const list = await this.removeFromList(remove, product, () => this.getSavedProducts(true));
+    const list = await this.removeFromList('saved products', remove, product, () => this.getSavedProducts(true));
     return list ?? this.dispatch(Type.SAVED_PRODUCTS, without(product, this.state.savedProducts));
   }
 
@@ -125,7 +125,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   async deleteUserDeliveryAddress(address: UserDeliveryAddress): Promise<void> {
     const remove = () => this.oloOrderingService.deleteDeliveryAddress(this.requireUser(), address);
-    const list = await this.removeFromList(remove, address, () => this.getUserAddresses(true));
+    const list = await this.removeFromList('addresses', remove, address, () => this.getUserAddresses(true));
     if (!list) this.dispatch(Type.USER_ADDRESSES, without(address, this.state.addresses));
   }
 
@@ -135,7 +135,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   async deleteUserBillingAccount(account: UserBillingAccount): Promise<void> {
     const remove = () => this.oloOrderingService.deleteBillingAccount(this.requireUser(), account);
-    const list = await this.removeFromList(remove, account, () => this.getUserBillingAccounts());
+    const list = await this.removeFromList('payment accounts', remove, account, () => this.getUserBillingAccounts());
     if (!list) this.dispatch(Type.USER_BILLING_ACCOUNTS, without(account, this.state.billingAccounts));
   }
 
@@ -145,10 +145,10 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     if (!basket) return;
     const user = this.requireUser();
     const rewards = await this.storeFailureOf(() => this.oloOrderingService.qualifyingRewards(user, basket.vendorid));
-    this.inBackground((facade) =>
-      facade.loadOwn(Type.LOYALTY_SCHEME, () => this.oloOrderingService.loyaltySchemes(user, basket)),
-    );
-    this.inBackground((facade) => facade.loadOwn(Type.LIST_REWARDS, () => this.withPictures(rewards, ttl)));
+    const scheme = () => this.oloOrderingService.loyaltySchemes(user, basket);
+    this.inBackground('load the loyalty scheme', (facade) => facade.loadOwn(Type.LOYALTY_SCHEME, scheme));
+    const list = () => this.withPictures(rewards, ttl);
+    this.inBackground('load the rewards', (facade) => facade.loadOwn(Type.LIST_REWARDS, list));
   }
 
   /** Returns the member's rewards. Ignores `_user`. */
@@ -187,6 +187,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
    * shows whether the item was removed.
    */
   private async removeFromList<Item extends Listed>(
+    name: string,
     remove: () => Promise<unknown>,
     item: Item,
     read: () => Promise<Dispatched<Item[]>>,
@@ -194,10 +195,10 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     try {
       await remove();
     } catch (failure) {
-      const list = isRefusal(failure) ? undefined : await this.logFailureOf(read);
+      const list = isRefusal(failure) ? undefined : await this.tryTo(`reload the member's ${name}`, read);
       return list && without(item, list.payload)?.length === list.payload.length ? list : this.fail(failure);
     }
-    return this.logFailureOf(read);
+    return this.tryTo(`reload the member's ${name}`, read);
   }
 
   /** Returns the restaurant that a member has chosen in the loyalty program SessionM. */
@@ -205,7 +206,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     const { sessionm, ssoProvider, loyaltyProvider } = CoreEnvironment;
     if (!sessionm) return undefined;
     const isMember = loyaltyProvider === LoyaltyProviderType.SESSIONM;
-    const read = isMember && (await this.logFailureOf(() => this.getSessionMUser()));
+    const read = isMember && (await this.tryTo('load the loyalty profile', () => this.getSessionMUser()));
     const known = ssoProvider === SsoProviderType.SESSIONM ? this.state.sessionmUser : null;
     const ref = favoriteOf(read) ?? favoriteOf(known);
     const restaurant = ref && (await this.gorvelLocationService.locationByRef(String(ref)));
@@ -214,7 +215,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   /** Returns each reward once, with its picture from the loyalty program. */
   private async withPictures(rewards: OloReward[], ttl?: string): Promise<OloReward[]> {
-    const wallet = (await this.logFailureOf(() => this.gorvelLoyaltyProvider.getLoyaltyRewards(ttl))) ?? [];
+    const wallet = (await this.tryTo('load the wallet', () => this.gorvelLoyaltyProvider.getLoyaltyRewards(ttl))) ?? [];
     return uniqueBy(rewards, ({ reference }) => reference).map((reward) => {
       const same = wallet.find((other) => other.getReference() === reward.reference);
       return new OloReward({ ...reward, loyaltyProviderImageUrl: same?.getImageUri() });
@@ -231,11 +232,11 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   /** Returns the editors' picture for a page. `page` must be in lower case. */
   getContentImage(page: string): Promise<Partial<CmsContent> | undefined> {
-    return this.logFailureOf(() => this.editorsContent.image(page));
+    return this.tryTo('load the picture of a page', () => this.editorsContent.image(page));
   }
 
   getModalPopup(): Promise<ContentList | undefined> {
-    return this.logFailureOf(() => this.gorvelCMSService.getModalPopupCMS());
+    return this.tryTo('load the popup', () => this.gorvelCMSService.getModalPopupCMS());
   }
 }
 

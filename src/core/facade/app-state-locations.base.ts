@@ -142,7 +142,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     choose: () => Promise<Dispatched<Restaurant>>,
   ): Promise<Dispatched<Restaurant>> {
     const { basket } = this.state;
-    if (!basket) await this.logFailureOf(() => this.createBasket(restaurant));
+    if (!basket) await this.tryTo('create a bag', () => this.createBasket(restaurant));
     else if (basket.vendorid !== restaurant.id) await this.moveBasketTo(restaurant);
     return choose();
   }

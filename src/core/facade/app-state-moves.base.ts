@@ -34,7 +34,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
     address?: Partial<DeliveryAddress> | null,
     { keepsLines = false } = {},
   ): Promise<BasketAction> {
-    await this.logFailureOf(() => this.restoreBasket());
+    await this.tryTo('restore the bag before its move', () => this.restoreBasket());
     // Without its current lines, the basket couldn't be restored.
     if (this.isBasketUnread()) await this.readFirst();
     const before = this.state;
@@ -51,7 +51,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
       this.dispatch(Type.SET_BASKET_TO_RESTORE, null);
       return action;
     } catch (failure) {
-      await this.logFailureOf(() => this.restoreBasket());
+      await this.tryTo('restore the bag after a failed move', () => this.restoreBasket());
       this.chooseAgain(before);
       return this.fail(failure);
     }
@@ -88,13 +88,13 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
   async createBasketFromOrder(source: Order | FavoriteOrder, ignoreUnavailable?: boolean): Promise<BasketAction> {
     try {
       // Load restaurant and menu meanwhile, because the bag needs both.
-      this.inBackground((facade) => facade.gorvelLocationService.location(source.vendorid));
-      this.inBackground((facade) => facade.oloOrderingService.menu(source.vendorid));
+      this.inBackground('load the restaurant', (facade) => facade.gorvelLocationService.location(source.vendorid));
+      this.inBackground('load the menu', (facade) => facade.oloOrderingService.menu(source.vendorid));
       const basket = await this.createOwn(() => this.copyOrder(source, ignoreUnavailable));
       // The new basket must not replace the old one before its menu is loaded.
       await this.setLocation(basket.vendorid);
       const action = this.dispatch(Type.SET_BASKET, basket);
-      await this.logFailureOf(() => this.refreshBasket());
+      await this.tryTo('reload the bag after a reorder', () => this.refreshBasket());
       const origin = source instanceof FavoriteOrder ? OrderOrigin.FAVORITE : OrderOrigin.REORDER;
       this.orderStarted(this.state.basket ?? basket, origin);
       return action;
@@ -149,7 +149,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
       return result;
     } catch (failure) {
       if (isRefusal(failure)) this.dispatch(Type.SET_BASKET_TO_RESTORE, before);
-      this.inBackground((facade) => facade.restoreBasket());
+      this.inBackground('restore the bag after a failed sign-in', (facade) => facade.restoreBasket());
       throw failure;
     }
   }
@@ -199,7 +199,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
     }
     const moved = await this.changed((basket) => this.withHandOff(basket, mode, address), hasHandOff(mode, address));
     const action = this.storeMovedBasket(moved);
-    await this.logFailureOf(() => this.removeHiddenProducts(moved));
+    await this.tryTo('remove hidden products from the bag', () => this.removeHiddenProducts(moved));
     this.orderStarted(moved, OrderOrigin.TRANSFER);
     return action;
   }

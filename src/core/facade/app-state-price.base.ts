@@ -94,7 +94,7 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
     try {
       return await step(before);
     } catch (failure) {
-      await this.logFailureOf(() => this.restoreDiscounts(before));
+      await this.tryTo('restore the discounts', () => this.restoreDiscounts(before));
       throw failure;
     }
   }

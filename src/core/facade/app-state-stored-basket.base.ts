@@ -285,7 +285,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     if (isOfMember) this.leaveToMember(basket);
     if (!hasEnded) return;
     this.endings.next();
-    this.inBackground((facade) => facade.reportExpiry(basket));
+    this.inBackground('report the expired bag', (facade) => facade.reportExpiry(basket));
   }
 
   /**

@@ -63,7 +63,7 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
 
   constructor() {
     super();
-    const signOut = () => this.logFailureOf(() => this.leaveEndedSession());
+    const signOut = () => this.tryTo('leave the ended session', () => this.leaveEndedSession());
     // Several requests may report the same ended session.
     inject(SessionEnd).ended.pipe(exhaustMap(signOut)).subscribe();
   }
@@ -124,10 +124,10 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     this.leaveOtherMember(user);
     this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(user.authToken));
     const action = this.dispatch(Type.AUTHENTICATE, user);
-    if (CoreEnvironment.loyaltyProvider) this.inBackground((facade) => facade.addLoyaltyProfile(user));
+    if (CoreEnvironment.loyaltyProvider) this.inBackground('load points', (facade) => facade.addLoyaltyProfile(user));
     // The platform may have assigned the basket to the member. Without food, restore the bag from the last sign-out.
     const isOnlyOne = this.state.basket && !ownLeftBasket(this.state);
-    this.inBackground((facade) => (isOnlyOne ? facade.getBasket(true) : facade.refreshBasket()));
+    this.inBackground('reload the bag', (facade) => (isOnlyOne ? facade.getBasket(true) : facade.refreshBasket()));
     return action;
   }
 
@@ -147,8 +147,8 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     const member = answer.idp_source !== SsoProviderType.OLO && (await this.addIdpProfile(user, answer));
     const wasGuest = !this.state.authentication;
     const action = this.dispatch(Type.AUTHENTICATE, user);
-    if (member) this.inBackground((facade) => facade.addLoyaltyProfile(member));
-    if (wasGuest) await this.logFailureOf(() => this.initializeBasket());
+    if (member) this.inBackground('load points', (facade) => facade.addLoyaltyProfile(member));
+    if (wasGuest) await this.tryTo('copy the bag for a member', () => this.initializeBasket());
     return action;
   }
 
@@ -250,11 +250,11 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
   /** Removes the member's data at once, but not the last order. The change of the basket is queued. */
   async clearAuthentication(keepRemote = false): Promise<void> {
     const user = this.state.authentication;
-    if (user && !keepRemote) this.inBackground((facade) => facade.endSession(user));
+    if (user && !keepRemote) this.inBackground('end the session', (facade) => facade.endSession(user));
     this.forgetMember();
     const logout = { event: 'logout', params: { user_id: null } };
     this.eventStateActions.genericEvent(new GenericTrackingEvent(logout));
-    await this.leaveBasket();
+    await this.removeMembersBasket();
   }
 
   forgetMember(): void {
@@ -271,7 +271,7 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     const cleared = this.clearAuthentication();
     this.clearErrors();
     // Don't wait, because an order may be under way.
-    this.inBackground(async () => {
+    this.inBackground('remove the last order', async () => {
       await cleared;
       this.dispatch(Type.SET_LAST_SESSION_ORDER, null);
     });
@@ -287,10 +287,10 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
 
   /** Replaces the member's basket with a copy for the guest, or removes it, for example if it may become an order. */
   @queued
-  protected async leaveBasket(): Promise<void> {
+  protected async removeMembersBasket(): Promise<void> {
     const { basket } = this.state;
     if (!basket) return;
-    if (!this.orders.isFollowed(basket.id)) await this.logFailureOf(() => this.initializeBasket());
+    if (!this.orders.isFollowed(basket.id)) await this.tryTo('copy the bag for a guest', () => this.initializeBasket());
     if (this.state.basket?.id === basket.id) this.clearBasket();
   }
 

@@ -74,6 +74,23 @@ test('a basket whose order has no response is not copied after a sign-in without
   expect(sent).not.toContain('createBasket');
 });
 
+test.each<[string, (actions: AppStateActions, itself: () => Promise<never>) => Promise<unknown>]>([
+  ['assigning', (actions, itself) => actions.signInWith(itself)],
+  ['sendOrder', (actions, itself) => actions.placeOrder(new SubmitPayment(), { send: itself })],
+])('an operation that waits for itself is logged once, by its name: %s', async (name, waitFor) => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const { actions, dispatch } = facadeWith({ asap: basketAt(101) }, { loggerLevels: ['error'] });
+  dispatch('SET_BASKET', basketAt(101, { products: [{ id: 1 }] }));
+  vi.useFakeTimers();
+  await actions.setAsap();
+  void waitFor(actions, () => actions.getBasket() as Promise<never>);
+  await vi.advanceTimersByTimeAsync(59_999);
+  expect(log).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(log).toHaveBeenCalledOnce();
+  expect(log.mock.lastCall![0]).toContain(`${name}()`);
+});
+
 test('a basket that is created during a sign-in is replaced by one of the member', async () => {
   const owners: unknown[] = [];
   const { actions, now } = facadeWith({

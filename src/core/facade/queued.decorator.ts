@@ -1,8 +1,9 @@
-import { computed, signal } from '@angular/core';
+import { NgZone, computed, signal } from '@angular/core';
 import { BehaviorSubject, Subject, firstValueFrom, takeUntil, timer } from 'rxjs';
 import { AppState } from '../state/app-state';
+import { Logger } from '../util/logger.service';
 import { isRefusal } from '../util/ordering-failure';
-import { noAnswer, SECOND, within } from '../util/within';
+import { MINUTE, noAnswer, SECOND, within } from '../util/within';
 
 /** Time limit for all requests of a queued operation together. */
 const TIME_LIMIT = 30 * SECOND;
@@ -70,6 +71,8 @@ interface HasQueue {
   queue: ChangeQueue;
   isQueued: boolean;
   state: AppState;
+  loggerService: Logger;
+  zone: NgZone;
 }
 
 type Operation<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
@@ -78,7 +81,7 @@ type Add = <T>(facade: HasQueue, run: () => Promise<T>) => Promise<T>;
 /**
  * Queues an operation of the facade. What the operation calls on `this` runs immediately, otherwise it would wait for
  * itself. So `this` is then a view of the facade that skips the queue. Start work that isn't awaited with
- * `inBackground`.
+ * `inBackground`. Don't wait for a service that calls queued operations, because they wait for this one.
  *
  * Because other operations wait, the time is limited. After that, further requests fail like a lost connection, and the
  * operation ends as usual.
@@ -96,16 +99,28 @@ export const queuedSignIn = decorator(({ queue, state }, run) =>
 function decorator(add: Add) {
   return <Args extends unknown[], Result>(
     _target: object,
-    _name: string,
+    name: string,
     method: { value?: Operation<Args, Result> },
   ): void => {
     const operation = method.value!;
     method.value = function (this: unknown, ...args: Args) {
       const facade = this as HasQueue;
       if (facade.isQueued) return operation.apply(facade, args);
-      return add(facade, () => operation.apply(viewInQueue(facade), args));
+      return add(facade, () => logIfSlow(facade, name, () => operation.apply(viewInQueue(facade), args)));
     };
   };
+}
+
+/** Runs an operation. After a minute, logs its name, because an operation that waits for itself never ends. */
+async function logIfSlow<T>({ loggerService, zone }: HasQueue, name: string, run: () => Promise<T>): Promise<T> {
+  const log = () => loggerService.error(`${name}() has blocked the bag for a minute`);
+  // Inside the zone, `ApplicationRef.isStable` would wait for the timer.
+  const timer = zone.runOutsideAngular(() => setTimeout(log, MINUTE));
+  try {
+    return await run();
+  } finally {
+    clearTimeout(timer);
+  }
 }
 
 function viewInQueue(facade: HasQueue): HasQueue {
