@@ -29,7 +29,12 @@ test('a tap on an option counts while the offer of a combo opens over it, and cl
 
 test('suggestions wait while a list is open, because the browser would close it', async ({ page }) => {
   const suggestedProducts = [{ id: 1, name: 'Cookie', availability: { now: true } }];
-  await page.route('**/disruptive-cross-sell*', (route) => route.fulfill({ json: { suggestedProducts } }));
+  let answer!: () => void;
+  const isListOpen = new Promise<void>((done) => (answer = done));
+  await page.route('**/disruptive-cross-sell*', async (route) => {
+    await isListOpen;
+    await route.fulfill({ json: { suggestedProducts } });
+  });
   await page.goto('/');
   await startOrder(page);
   await addProduct(page, SALAD);
@@ -38,6 +43,7 @@ test('suggestions wait while a list is open, because the browser would close it'
   await shown(page, 'Later').click();
   const times = page.getByLabel('Time').filter({ visible: true });
   await times.click();
+  answer();
   await suggested;
   await page.waitForTimeout(2000); // otherwise, the suggestions open after a second
   await expect(times).toBeFocused();

@@ -64,6 +64,35 @@ test('cancels a shared request after its last caller unsubscribes, and sends it 
   expect(await again).toEqual({ id: 1 });
 });
 
+test('sends one more request after a failure of a shared one, but only with `share: "pending"`', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const fail = () => server.expectOne(url).flush({}, { status: 503, statusText: 'Busy' });
+  for (const share of [undefined, 'pending'] as const) {
+    const both = Promise.allSettled([ask({ share }), ask({ share })]);
+    fail();
+    if (share) fail();
+    expect((await both).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+    server.expectNone(url);
+  }
+
+  // The failed request isn't shared any more.
+  const alone = Promise.allSettled([ask({ share: 'pending' })]);
+  fail();
+  await alone;
+  server.expectNone(url);
+
+  // The second caller waits half a minute at most, like for a single request.
+  void ask({ share: 'pending' }).catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(1000);
+  const late = vi.fn();
+  ask({ share: 'pending' }).catch(late);
+  await vi.advanceTimersByTimeAsync(29_000);
+  fail();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(late).toHaveBeenCalledOnce();
+});
+
 test('gives each caller of a shared response the body, the latest model or the response, as requested', async () => {
   const cache = TestBed.inject(ResponseCache);
   cache.set('basket', 'old');

@@ -12,6 +12,7 @@ import {
   take,
   tap,
   throwError,
+  timeout,
 } from 'rxjs';
 import { SocialLoginRequest } from '../models/credential.model';
 import { User } from '../models/user.model';
@@ -19,8 +20,10 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { failureRecord } from '../util/failure-record';
 import { Logger } from '../util/logger.service';
 import { withoutAddresses } from '../util/secrets';
+import { noAnswer } from '../util/within';
 import { apiRoot } from './api-address';
 import { GorvelRequestOptions } from './gorvel-request-options';
+import { READ_LIMIT } from './native-http.interceptor';
 import { ResponseCache } from './response-cache.service';
 
 interface Reply {
@@ -52,7 +55,8 @@ export class ApiHelper {
     const key = `${url}_${method}_${params ?? ''}_${JSON.stringify(body ?? {})}_${builder}`;
     const isAlone = options.share === false || options.headers?.has('ui-update-cache');
     const running = isAlone ? undefined : this.pending.get(key);
-    return (running ?? this.send(key, options)).pipe(
+    const answer = running && options.share === 'pending' ? this.join(running, key, options) : running;
+    return (answer ?? this.send(key, options)).pipe(
       map((reply) => this.read(reply, options) as T),
       catchError((failure: unknown) => {
         this.report(failure, options);
@@ -96,6 +100,15 @@ export class ApiHelper {
     this.responseCache.clear();
   }
 
+  /** Shares a pending request. If it fails, sends another one, but the caller waits no longer than for a single one. */
+  private join(running: Answer, key: string, options: GorvelRequestOptions): Answer {
+    const silence = () => throwError(() => noAnswer({ url: options.url }));
+    return running.pipe(
+      catchError(() => this.send(key, options)),
+      timeout({ first: READ_LIMIT, with: silence }),
+    );
+  }
+
   private send(key: string, options: GorvelRequestOptions): Answer {
     const { method, url, headers, params, body, context, share } = options;
     const responseType = options.responseType as 'json';
@@ -115,9 +128,12 @@ export class ApiHelper {
     let answered = false;
     const shared: Answer = answer.pipe(
       take(1),
-      tap(() => {
-        answered = true;
-        this.zone.runOutsideAngular(() => setTimeout(() => this.forget(key, shared), lifetime));
+      tap({
+        next: () => {
+          answered = true;
+          this.zone.runOutsideAngular(() => setTimeout(() => this.forget(key, shared), lifetime));
+        },
+        error: () => this.forget(key, shared),
       }),
       share({
         connector: () => new ReplaySubject(1),

@@ -13,7 +13,7 @@ export interface GorvelRequestOptions {
   responseType?: 'json' | 'text' | 'blob' | 'arraybuffer';
   /**
    * Whether the request may share the response to an identical one. By default, only reads and deletions do. "pending"
-   * shares only a request without a response yet.
+   * shares only a request without a response yet, and sends another one if that fails.
    */
   share?: boolean | 'pending';
   /** With `observe`: whether to return the response itself instead of the model. */

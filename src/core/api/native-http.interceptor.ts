@@ -5,6 +5,9 @@ import { SECOND, noAnswer } from '../util/within';
 import { usesNativeHttp } from './api-address';
 import type { NativeHttpClient } from './native-http-client.service';
 
+/** How long a guest waits for a read at most, in milliseconds. */
+export const READ_LIMIT = 30 * SECOND;
+
 /** How long a request may wait for its response, in milliseconds; `null` for the default. */
 export const TIME_LIMIT = new HttpContextToken<number | null>(() => null);
 
@@ -35,10 +38,7 @@ export class NativeHttpInterceptor implements HttpInterceptor {
   }
 }
 
-/**
- * By default, a guest waits half a minute at most. Changes time out earlier, so that there is time to check whether
- * they were made.
- */
+/** By default, changes time out earlier than reads, so that there is time to check whether they were made. */
 function patienceFor({ context, method }: HttpRequest<unknown>): number {
-  return context.get(TIME_LIMIT) ?? (method === 'GET' ? 30 : 20) * SECOND;
+  return context.get(TIME_LIMIT) ?? (method === 'GET' ? READ_LIMIT : 20 * SECOND);
 }

@@ -66,7 +66,7 @@ interface OwnRequest {
   cache?: CacheOptions;
   /**
    * `false` if a response from three seconds ago may be outdated, for example if the data changes on the platform.
-   * "pending" still shares a request without a response yet.
+   * "pending" still shares a request without a response yet, but sends another one if that fails.
    */
   joins?: false | 'pending';
   /** Time limit in milliseconds, if the usual one is too short. */

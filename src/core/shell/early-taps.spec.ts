@@ -26,3 +26,18 @@ test('a dialog that opens without a tap ignores taps until the guest can have se
   tap();
   expect(pressed).toHaveBeenCalledTimes(2);
 });
+
+test('a finger that presses the page before the guest has seen the dialog still reaches the page', async () => {
+  vi.useFakeTimers();
+  const dialog = document.createElement('ion-modal');
+  const control = document.body.appendChild(document.createElement('button'));
+  void ignoreEarlyTaps(dialog, { reachPage: true });
+  dialog.dispatchEvent(new Event('willPresent'));
+  await vi.advanceTimersByTimeAsync(350);
+  control.setAttribute('data-pressed', '');
+  await vi.advanceTimersByTimeAsync(300);
+  expect(dialog.dataset['taps']).toBe('reach-page');
+  control.remove();
+  await vi.advanceTimersByTimeAsync(50);
+  expect(dialog.dataset['taps']).toBe('ignored');
+});

@@ -20,6 +20,8 @@ export async function ignoreEarlyTaps(dialog: HTMLElement, { reachPage = false }
   await nextFrame();
   end = performance.now() + LANDED_MS;
   await pause(SEEN_MS);
+  // A finger that is pressing the page's control means it, so its click must also reach the page.
+  while (reachPage && document.querySelector('[data-pressed]')) await pause(SEEN_MS / 10);
   dialog.dataset['taps'] = 'ignored';
   await pause(LANDED_MS - SEEN_MS);
   delete dialog.dataset['taps'];

@@ -1,23 +1,7 @@
-import { debounceTime, firstValueFrom, fromEvent, merge, of } from 'rxjs';
-import { SECOND } from '../util/within';
 import { ignoreEarlyTaps } from './early-taps';
 
 /** The events by which a guest uses the page. */
 const USES = ['click', 'keydown'];
-
-/** Finds nothing in browsers without `:open`. Only in `:is()`, it causes no error there. */
-const OPEN_LIST = 'select:is(:open)';
-
-/**
- * Waits until the guest hasn't used the page for a second, and no list of a `select` is open. The browser would close the
- * list when a dialog opens.
- */
-export async function untilGuestPauses(): Promise<void> {
-  const uses = USES.map((type) => fromEvent(window, type, { capture: true }));
-  do {
-    await firstValueFrom(merge(of(null), ...uses).pipe(debounceTime(SECOND)));
-  } while (document.querySelector(OPEN_LIST));
-}
 
 /**
  * A dialog that opens over a page while the guest may be using it. A tap or key refuses the dialog until the guest has

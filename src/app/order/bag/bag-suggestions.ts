@@ -71,7 +71,10 @@ export class BagSuggestions {
   async showDisruptiveUpsell(): Promise<void> {
     const [basket, location] = [this.page.basket(), this.page.selectedLocation()];
     if (!basket || !location || !this.canOpenDialog()) return;
-    const { data } = await this.upsell.showModal(basket, location, () => this.canOpenDialog());
+    const { isInBag } = this;
+    // Ends with this visit, because the next visit to the bag tries again.
+    const canOpen = () => isInBag === this.isInBag && this.canOpenDialog();
+    const { data } = await this.upsell.showModal(basket, location, canOpen);
     if (data && typeof data === 'object' && 'loadingPromise' in data) {
       this.page.initBusyLoader(data.loadingPromise as Promise<unknown>);
     }

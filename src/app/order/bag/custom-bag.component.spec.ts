@@ -207,6 +207,11 @@ test('suggests products only to a guest who stays in the bag', async () => {
   // The guest has left the bag, but its page hasn't got the event yet.
   router.url = '/order/checkout';
   expect(canOpen()).toBe(false);
+  // Back in the bag, the new visit waits again.
+  page.ionViewWillLeave();
+  router.url = '/order/my-bag';
+  page.ionViewWillEnter();
+  expect(canOpen()).toBe(false);
 });
 
 test('reports the suggested products once per visit', () => {

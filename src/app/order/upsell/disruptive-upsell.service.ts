@@ -4,10 +4,10 @@ import { PlatformClient } from '../../../core/api/platform-client.service';
 import { Basket } from '../../../core/models/basket.model';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
+import { GuestPause } from '../../../core/shell/guest-pause.service';
 import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { ModalResult } from '../../../core/shell/modal-queue-item.model';
 import { Modals } from '../../../core/shell/modals';
-import { untilGuestPauses } from '../../../core/shell/suggestion';
 import { storeText } from '../../../core/util/browser-storage';
 import { Environment } from '../../settings/environment';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
@@ -27,27 +27,30 @@ export class DisruptiveUpsellService {
   private readonly platform = inject(PlatformClient);
   private readonly modals = new Modals();
   private readonly controller = inject(ModalController);
+  private readonly guestPause = inject(GuestPause);
   private readonly isInBag = toSignal(inject(BagActivityService).bagPageIsActive$, { requireSync: true });
 
   /**
    * Resolves when the dialog has closed, or if none opens. Waits until the guest pauses. Calls `canOpen` before and
-   * after the dialog opens, because the guest may have left the page.
+   * after the dialog opens, because the guest may have left the page. If they haven't seen the products, the next call tries
+   * again.
    */
   async showModal(basket: Basket, restaurant: Restaurant, canOpen = () => true): Promise<UpsellResult> {
     const key = this.getStorageKey(basket, restaurant);
-    if (localStorage.getItem(key) || (await this.controller.getTop())) return {};
-    storeText(localStorage, key, 'true');
-    this.cleanPreviousValue(key);
+    const isTried = () => !!localStorage.getItem(key);
+    if (isTried() || (await this.controller.getTop())) return {};
     // Loads the dialog's code at the same time, otherwise something else could open first.
     const [products, { DisruptiveUpsellComponent }] = await Promise.all([
-      this.fetchProducts(basket),
+      this.findProducts(basket, key),
       import('./disruptive-upsell.component'),
       this.controller.load(),
     ]);
-    const canStillOpen = () => this.isInBag() && canOpen();
+    if (!products.length) return {};
     // What the guest has just tapped, such as the order time, may still be opening.
-    if (products?.length) await untilGuestPauses();
-    if (!products?.length || !canStillOpen()) return {};
+    await this.guestPause.begins();
+    const canStillOpen = () => this.isInBag() && canOpen();
+    // Another tab may have shown them meanwhile.
+    if (isTried() || !canStillOpen()) return {};
     const location = basket.restaurant ?? restaurant;
     const data = await this.modals.ask<UpsellResult['data']>(async () => DisruptiveUpsellComponent, {
       label: 'Suggestions',
@@ -56,6 +59,7 @@ export class DisruptiveUpsellService {
       cssClass: 'sheet disruptive-upsell',
       // Rendering the dialog takes a moment, in which the guest can still press Checkout.
       opened: () => void (canStillOpen() || this.controller.dismiss()),
+      seen: () => canStillOpen() && this.storeTried(key),
     });
     return { data };
   }
@@ -82,6 +86,21 @@ export class DisruptiveUpsellService {
     const previous = localStorage.getItem(PREVIOUS_KEY);
     if (previous && previous !== key) localStorage.removeItem(previous);
     storeText(localStorage, PREVIOUS_KEY, key);
+  }
+
+  /** Returns the available products. If there are none, or after a failure, later calls of `showModal` don't try again. */
+  private async findProducts(basket: Basket, key: string): Promise<Product[]> {
+    let products: Product[] = [];
+    try {
+      return (products = (await this.fetchProducts(basket)) ?? []);
+    } finally {
+      if (!products.length) this.storeTried(key);
+    }
+  }
+
+  private storeTried(key: string): void {
+    storeText(localStorage, key, 'true');
+    this.cleanPreviousValue(key);
   }
 }
 
