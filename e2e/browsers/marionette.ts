@@ -31,7 +31,9 @@ export function marionette(port: number) {
     await greeting;
     const { id, ...parameters } = command.getParameters();
     const element = id && { id: Object.values(id)[0] };
-    const message = JSON.stringify([0, 1, COMMANDS[command.getName()], { ...parameters, ...element }]);
+    // Scripts have the rights of Firefox itself, because `clickAsScreenReader` needs them.
+    const all = { ...parameters, ...element, sandbox: 'system' };
+    const message = JSON.stringify([0, 1, COMMANDS[command.getName()], all]);
     socket.write(`${Buffer.byteLength(message)}:${message}`);
     const { value } = await messages.next();
     const [, , failure, result] = value;

@@ -19,7 +19,7 @@ for (const browser of ['Firefox', 'WebKit'] as const) {
     // The start file arrives late, so that the guest has typed when Firefox reloads the page for it.
     await ask('web', `/demo/next?on=${lostFiles[0]}&delay=3000`);
     // The field may still be that of index.html, whose text the app takes over.
-    await open(browser, 'web', (screen) => order(screen, 'Search Using Street'));
+    await open(browser, 'web', (screen) => order(screen, 'Search Using Street', { withReader: browser === 'Firefox' }));
     expect(await ask('web', '/demo/next'), 'files that were never requested').toEqual([]);
   });
 }
@@ -46,17 +46,23 @@ async function open(browser: keyof typeof BROWSERS, app: Project, steps: (screen
   expect(await placedOrders(app)).toHaveLength(1);
 }
 
-/** Searches a restaurant, orders a salad there and pays in the store. */
-async function order({ see, tap, type }: Screen, search: string) {
+/**
+ * Searches a restaurant, orders a salad there and pays in the store. With `withReader`, the guest uses a screen reader after
+ * some clicks with the mouse.
+ */
+async function order({ see, tap, type, activate }: Screen, search: string, { withReader = false } = {}) {
   await type(field(search), 'Dayton');
   await tap('//app-custom-location-search//li//button');
   await tap(named(START_ORDER));
   await tap(named(SALAD.category));
   await tap(named(`Order ${SALAD.product}`));
   await tap(named(SALAD.choice));
+  if (withReader) tap = activate;
   await tap(named('Add to Bag'));
   await tap(named('Navigate to bag, 1 item'));
-  await tap(named('Checkout'));
+  // While the suggestions are open, a screen reader can't reach the page.
+  if (withReader) await tap(named('Close'), { readFor: 1000 });
+  await tap('//button[normalize-space()="Checkout"]');
   await type(field('First Name'), 'Ann');
   await type(field('Last Name'), 'Lee');
   await type(field('Email'), 'guest@example.com');

@@ -36,6 +36,9 @@ export function screenOf(driver: typeof WebDriver) {
     /** A button that spends money must be visible for a second before the tap: `readFor`, in ms. */
     tap: (element: string, { readFor }: { readFor?: number } = {}) =>
       onShown(element, (found) => found.click(), readFor),
+    /** As `tap`, but with a screen reader. Only Firefox supports this. */
+    activate: (element: string, { readFor }: { readFor?: number } = {}) =>
+      onShown(element, (found) => driver.executeScript(clickAsScreenReader, found), readFor),
     /** Clears the field first, because a reload may have interrupted an earlier attempt. */
     type: (field: string, text: string) => onShown(field, (found) => found.clear().then(() => found.sendKeys(text))),
   };
@@ -56,4 +59,23 @@ async function findAtRest(path: string, restMs: number): Promise<Element | undef
   const before = place();
   await new Promise((done) => setTimeout(done, restMs));
   return place() === before ? shown : undefined;
+}
+
+/** The part of Firefox's own interface that the tests use. */
+declare const Components: {
+  classes: Record<
+    string,
+    { getService(type: unknown): { getAccessibleFor(element: Element): { doAction(index: number): void } } }
+  >;
+  interfaces: Record<string, unknown>;
+};
+
+/**
+ * Runs in Firefox, and clicks as a screen reader does: without `pointerdown`. Throws until Firefox has created its accessible
+ * objects, which it does after the first call.
+ */
+function clickAsScreenReader(element: Element): void {
+  const { classes, interfaces } = Components;
+  const service = classes['@mozilla.org/accessibilityService;1'].getService(interfaces['nsIAccessibilityService']);
+  service.getAccessibleFor(element.closest('a, button, label')!).doAction(0);
 }

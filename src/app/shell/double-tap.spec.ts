@@ -69,7 +69,26 @@ test('a second tap at the same place does nothing on what has just appeared ther
   stop();
 });
 
-test('a button that spends money waits until the guest has read its amount and taps calmly', () => {
+test("a screen reader's click counts after any press, although it has no press of its own", () => {
+  const { send, show, expectPressed } = open();
+  const stop = ignoreDoubleTaps();
+  const presses = {
+    click: ['pointerdown', 'mousedown', 'click'],
+    'right button': ['pointerdown', 'mousedown'],
+    scroll: ['pointerdown', 'pointercancel'],
+  };
+  for (const [name, events] of Object.entries(presses)) {
+    show('Checkout');
+    events.forEach((type) => send(type));
+    expectPressed(...(name === 'click' ? ['Checkout'] : []));
+    show('Choose');
+    ['mousedown', 'click'].forEach((type) => send(type)); // as in Firefox
+    expectPressed('Choose');
+  }
+  stop();
+});
+
+test('a button that spends money waits until the guest has read its amount', () => {
   const { controls, send, show, wait, tap, expectPressed } = open();
   const stop = ignoreDoubleTaps();
   const placeOrder = controls['Place Order'];
@@ -78,9 +97,9 @@ test('a button that spends money waits until the guest has read its amount and t
   expectPressed('Checkout');
   wait(500);
   show('Place Order');
-  tapAfter(350, 800, 800, 800);
+  tapAfter(350, 700, 700);
   expectPressed();
-  tapAfter(1010);
+  tapAfter(700); // The guest goes on tapping.
   expectPressed('Place Order');
 
   wait(3000);
@@ -96,6 +115,7 @@ test('a button that spends money waits until the guest has read its amount and t
   wait(3000);
   send('pointerdown');
   placeOrder.dataset['final'] = '15.35'; // under the finger
+  send('wheel'); // still turning
   wait(50);
   send('click');
   expectPressed();

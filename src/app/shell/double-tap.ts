@@ -3,6 +3,9 @@ import { TO_READ_MS, readableSince, watchFinalButtons } from './final-buttons';
 /** The shortest time in which a guest can see something new and tap it. */
 const TO_SEE_MS = 300;
 
+/** After this time, guests who go on tapping have seen and read what they tap. */
+const SURELY_SEEN_MS = 2000;
+
 /** A thumb returns to within 1 cm of its last place. */
 const NEAR_PX = 60;
 
@@ -27,17 +30,22 @@ interface Place {
   tapped: Control;
   /** The control that is there now. */
   shown: Control;
-  /** When `shown` appeared, or the last ignored tap after that. */
+  /** When `shown` appeared. */
   since: number;
 }
 
-/** The last tap, also if it was ignored. */
-interface Press {
+/** A press and the one before it, in ms. */
+interface Times {
   time: number;
-  layer: Element | null;
-  /** The time of the tap before, if it was at the same place. */
+  /** `-Infinity` if the press before was at another place. */
   previousTime: number;
+}
+
+/** The last press, also if it was ignored. */
+interface Press extends Times {
+  layer: Element | null;
   isIgnored: boolean;
+  hasMouseDown?: boolean;
 }
 
 /**
@@ -47,7 +55,8 @@ interface Press {
  * Buttons with `data-final` spend money or points. They ignore taps until they have been visible with their amount for a
  * second, and until the guest has paused for a second. Otherwise impatient taps on "Checkout" would place the order.
  *
- * Clicks by keys and screen readers have no `detail`, and always count. Returns a function to stop this.
+ * After two seconds, each tap counts, also without a pause. Clicks without a press, by keys and screen readers, always
+ * count. Returns a function to stop this.
  */
 export function ignoreDoubleTaps(): () => void {
   let last: Place | undefined;
@@ -67,13 +76,11 @@ export function ignoreDoubleTaps(): () => void {
   };
   const press = (event: PointerEvent) => {
     watchFinalButtons();
-    const time = event.timeStamp;
     const previousTime = previous && isNear(previous, event) ? previous.timeStamp : -Infinity;
+    const times = { time: event.timeStamp, previousTime };
     previous = event;
-    const isIgnored = !!last && isUnseen(last, event);
-    // On a busy page, the tap may be older than what is there now.
-    if (last && isIgnored) last.since = Math.max(last.since, time);
-    pressed = { time, layer: layerOf(event), previousTime, isIgnored };
+    const isIgnored = !!last && isUnseen(last, event, times);
+    pressed = { ...times, layer: layerOf(event), isIgnored };
     if (isIgnored || isUnread(event, pressed)) event.stopImmediatePropagation();
     else last = placeOf(event);
   };
@@ -84,14 +91,30 @@ export function ignoreDoubleTaps(): () => void {
     event.preventDefault();
     event.stopImmediatePropagation();
   };
+  // For a screen reader's click, Firefox sends `mousedown` and `click` with `detail`, but no `pointerdown`. So a second
+  // `mousedown` isn't from the last press, which had no click, for example because the guest pressed the right button.
+  const mouseDown = (event: MouseEvent) => {
+    if (pressed?.hasMouseDown) pressed = undefined;
+    else if (pressed) pressed.hasMouseDown = true;
+    follow(event);
+  };
+  const click = (event: MouseEvent) => {
+    follow(event);
+    // A script's click has no `detail`, and may come before that of the press.
+    if (event.detail) pressed = undefined;
+  };
+  const cancel = () => {
+    pressed = undefined;
+    forget();
+  };
 
   const options = { capture: true, signal: end.signal };
   window.addEventListener('pointerdown', press, options);
   // Otherwise a field would get the focus before the click.
-  window.addEventListener('mousedown', follow, options);
-  window.addEventListener('click', follow, options);
+  window.addEventListener('mousedown', mouseDown, options);
+  window.addEventListener('click', click, options);
   // Guests who scroll have seen what is there.
-  window.addEventListener('pointercancel', forget, options);
+  window.addEventListener('pointercancel', cancel, options);
   window.addEventListener('wheel', forget, { ...options, passive: true });
   watch();
   return () => end.abort();
@@ -102,10 +125,19 @@ const layerOf = ({ target }: Event) => (target as Element).closest(LAYERS);
 const isNear = (one: MouseEvent, other: MouseEvent) =>
   Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= NEAR_PX;
 
-/** Whether the target is a final button that the guest can't have read yet, or has tapped less than a second before. */
-function isUnread({ target }: Event, { time, previousTime }: Press): boolean {
+/** Whether the target is a final button that the guest can't have read yet. */
+function isUnread({ target }: Event, times: Times): boolean {
   const since = readableSince(target as Element);
-  return since !== undefined && time - Math.max(since, previousTime) < TO_READ_MS;
+  return since !== undefined && isHasty(times, { since, needed: TO_READ_MS });
+}
+
+/**
+ * Whether a tap may be meant for what was there before `since`. Guests need some time to see the change, and until then, they
+ * may go on tapping.
+ */
+function isHasty({ time, previousTime }: Times, { since, needed }: { since: number; needed: number }): boolean {
+  const visible = time - since;
+  return visible < needed || (visible < SURELY_SEEN_MS && time - previousTime < needed);
 }
 
 function placeOf(tap: PointerEvent): Place {
@@ -127,7 +159,8 @@ function look(place: Place): void {
 }
 
 /** Whether the tap is at the same place, and the guest can't have seen yet what is there now. */
-function isUnseen(place: Place, tap: PointerEvent): boolean {
+function isUnseen(place: Place, tap: PointerEvent, times: Times): boolean {
   look(place);
-  return isNear(place.tap, tap) && !isSame(place.shown, place.tapped) && tap.timeStamp - place.since < TO_SEE_MS;
+  const isNew = isNear(place.tap, tap) && !isSame(place.shown, place.tapped);
+  return isNew && isHasty(times, { since: place.since, needed: TO_SEE_MS });
 }
