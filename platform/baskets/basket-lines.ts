@@ -60,12 +60,13 @@ function basketLimitProblem({ productid }: BasketLine, lines: BasketLine[]) {
     : null;
 }
 
-const cleaned = ({ productid, quantity, specialinstructions, recipient, choices }: LineBody): LineInput => ({
-  productid: Number(productid),
-  quantity: Number(quantity ?? 1),
-  specialinstructions: specialinstructions ?? '',
-  recipient: recipient ?? '',
-  choices: (choices ?? []).map((choice) => ({
+/** Returns only the fields that an order stores, with defaults for missing ones. */
+export const cleaned = (line: LineBody): Required<LineInput> => ({
+  productid: Number(line.productid),
+  quantity: Number(line.quantity ?? 1),
+  specialinstructions: line.specialinstructions ?? '',
+  recipient: line.recipient ?? '',
+  choices: (line.choices ?? []).map((choice) => ({
     choiceid: Number(choice.choiceid),
     quantity: Number(choice.quantity ?? 1),
   })),

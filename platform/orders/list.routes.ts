@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 
+import { cleaned } from '../baskets/basket-lines';
 import { storeOf } from '../baskets/baskets';
 import { takesOrders } from '../baskets/checks';
 import { faultsOf, isOffSale, lineOf } from '../baskets/lines';
@@ -117,12 +118,5 @@ function saveFave(
     const names = gone.map(({ productid }) => productById(productid)?.name).join(', ');
     throw Refusal.ordering(202, `${names} is currently unavailable.`);
   }
-  const lines = basket.lines.map(({ productid, quantity, specialinstructions, recipient, choices }) => ({
-    productid,
-    quantity,
-    specialinstructions,
-    recipient,
-    choices,
-  }));
-  member.faves.push({ id: nextId(state), name, vendorid: basket.vendorid, lines });
+  member.faves.push({ id: nextId(state), name, vendorid: basket.vendorid, lines: basket.lines.map(cleaned) });
 }

@@ -19,7 +19,7 @@ const LEAD = 10 * MINUTE;
 
 const hasArrival = (mode: string) => mode === 'curbside' || mode === 'drivethru';
 const waitsForRelease = ({ timemode, deliverymode }: Pick<Order, 'timemode' | 'deliverymode'>) =>
-  timemode === 'manualfire' || (timemode === 'asap' && (deliverymode === 'pickup' || hasArrival(deliverymode)));
+  timemode === 'manualfire' || (timemode === 'asap' && deliverymode !== 'dinein' && !isDelivery(deliverymode));
 
 /** Turns a basket into an order, without checks and payment. */
 export function placeOrder(

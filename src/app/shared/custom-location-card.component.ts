@@ -15,27 +15,33 @@ import { HeartComponent } from './heart.component';
 
 type Handoff = [label: string, icon: string, isOffered: (restaurant: Restaurant) => boolean];
 
-const HANDOFFS = {
-  pickup: ['pickup', 'takeout-color', ({ canpickup }) => canpickup],
-  curbside: ['curbside', 'curbside-24', ({ supportscurbside }) => supportscurbside],
-  drivethru: ['drive_thru', 'drivethru-color', ({ supportsdrivethru }) => supportsdrivethru],
-  dinein: null,
-  // For both kinds of delivery.
-  delivery: ['delivery', 'delivery-color', (restaurant) => restaurant.canDeliver()],
-  dispatch: null,
-} satisfies Record<HandoffMode, Handoff | null>;
-const LIST_HANDOFFS: Handoff[] = [
-  HANDOFFS.drivethru,
-  ['takeout', 'takeout-color', ({ canpickup }) => canpickup],
-  [
+const CURBSIDE: Handoff = ['curbside', 'curbside-24', ({ supportscurbside }) => supportscurbside];
+const DRIVE_THRU: Handoff = ['drive_thru', 'drivethru-color', ({ supportsdrivethru }) => supportsdrivethru];
+
+/** The hand-offs that a card lists, in this order; `null` for those that it doesn't list. */
+const LIST_HANDOFFS: Record<HandoffMode | 'elsewhere', Handoff | null> = {
+  drivethru: DRIVE_THRU,
+  pickup: ['takeout', 'takeout-color', ({ canpickup }) => canpickup],
+  elsewhere: [
     '3rd_party',
     'curbside-color',
     ({ supportsonlineordering, gorvel }) => !supportsonlineordering && !!gorvel?.redirect && !Environment.isKiosk,
   ],
-  HANDOFFS.delivery,
-  HANDOFFS.curbside,
-];
-const PAGE_HANDOFFS: Handoff[] = [HANDOFFS.pickup, HANDOFFS.curbside, HANDOFFS.drivethru];
+  // For both kinds of delivery.
+  delivery: ['delivery', 'delivery-color', (restaurant) => restaurant.canDeliver()],
+  dispatch: null,
+  curbside: CURBSIDE,
+  dinein: null,
+};
+/** The same in the layout "locationPageLayout". */
+const PAGE_HANDOFFS: Record<HandoffMode, Handoff | null> = {
+  pickup: ['pickup', 'takeout-color', ({ canpickup }) => canpickup],
+  curbside: CURBSIDE,
+  drivethru: DRIVE_THRU,
+  dinein: null,
+  delivery: null,
+  dispatch: null,
+};
 
 /**
  * A restaurant in a list. `layout` is "locationPageLayout", "finder-select", or any other value for the finder's own
@@ -69,7 +75,9 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected readonly isSelected = computed(() => this.location()?.id === this.selectedLocationId());
   protected readonly isHovered = computed(() => this.hovered() && !this.environment.isMobileApp);
   protected readonly handoffs = computed(() =>
-    (this.isSelectable() ? LIST_HANDOFFS : PAGE_HANDOFFS).filter(([, , isOffered]) => isOffered(this.restaurant())),
+    Object.values(this.isSelectable() ? LIST_HANDOFFS : PAGE_HANDOFFS).flatMap((handoff) =>
+      handoff?.[2](this.restaurant()) ? [handoff] : [],
+    ),
   );
   /** Why the guest can't order in the app; empty if they can. */
   protected readonly notice = computed(() => {

@@ -6,6 +6,7 @@ import { distinctUntilChanged, map } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { Question } from '../facade/alerts';
 import { OrderRelease } from '../facade/order-release.service';
+import { HANDOFF_WORDS } from '../i18n/handoff-names';
 import { texts } from '../i18n/texts';
 import { LastSessionOrder } from '../models/last-session-order.model';
 import { isStartedOrOver } from '../models/order-status';
@@ -60,11 +61,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   });
   readonly inLaterMode = computed(() => !!this.orderResponse()?.inLaterMode());
 
-  readonly deliveryModeTimeMessage = computed(() => {
-    const order = this.orderResponse();
-    if (order?.isCurbside()) return 'Curbside time:';
-    return order?.isInStorePickup() ? 'Pickup time:' : 'Delivery time:';
-  });
+  readonly deliveryModeTimeMessage = ofOrder(this.orderResponse, (order) => HANDOFF_WORDS.time[order.deliverymode]);
   readonly deliveryModeLocationMessage = ofOrder(this.orderResponse, (order) => this.orders.getHandoffType(order));
   readonly handoffInstructions = ofOrder(this.orderResponse, (order) => this.orders.findHandoffInstructions(order));
   readonly waitTimeLabel = ofOrder(this.orderResponse, (order) => this.orders.timeTilReady(order, true));

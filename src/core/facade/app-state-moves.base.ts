@@ -39,7 +39,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
     if (this.isBasketUnread()) await this.readFirst();
     const before = this.state;
     const { basket } = before;
-    const isForPickup = mode === 'pickup' || mode === 'curbside';
+    const isForPickup = !!mode && Basket.isPickupMode(mode);
     const { payload: restaurant } = await this.setLocation(location);
     // Store the old basket first, because a reload may interrupt the next steps.
     this.dispatch(Type.SET_BASKET_TO_RESTORE, before.basketToRestore ?? basket);

@@ -1,5 +1,5 @@
 import { HandoffMode } from '../models/basket-mode';
-import { BasketChoice, BasketProduct } from '../models/basket-product.model';
+import { BasketChoice, BasketProduct, guestFieldsOf } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { menuProductOf } from '../models/menu-lookups';
 import { Restaurant } from '../models/restaurant.model';
@@ -20,10 +20,9 @@ export function hiddenLines({ products }: Basket, restaurant?: Restaurant): Bask
 }
 
 function orderedLine(line: BasketProduct, productid: number, productId?: number): BasketProduct {
-  const { specialinstructions, recipient } = line;
   const choices = line.choices.map(({ choiceid, quantity }) => new BasketChoice({ choiceid, quantity }));
   const ids = productId === undefined ? { productid } : { productid, productId };
-  return new BasketProduct({ quantity: Number(line.quantity), ...ids, specialinstructions, recipient, choices });
+  return new BasketProduct({ quantity: Number(line.quantity), ...ids, ...guestFieldsOf(line), choices });
 }
 
 /** Returns the hand-off for a copy of the basket: the same one, or what the restaurant offers instead. */

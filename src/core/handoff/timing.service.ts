@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { HANDOFF_CALENDARS, HandoffMode } from '../models/basket-mode';
+import { HANDOFF_CALENDARS, HandoffMode, PICKUP_MODES } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
@@ -28,12 +28,9 @@ export class TimingService {
 
   /** Whether a guest can order now and collect the food, in at least one way. */
   takesOrders(restaurant: Restaurant): boolean {
-    const { supportsonlineordering, canpickup, supportscurbside, supportsdrivethru } = restaurant;
-    const isOpen =
-      (canpickup && this.isTakeoutOpen(restaurant)) ||
-      (supportscurbside && this.isCurbsideOpen(restaurant)) ||
-      (supportsdrivethru && this.isDriveThruOpen(restaurant));
-    return supportsonlineordering && isOpen;
+    const offers = restaurant.getHandoffs();
+    const isOpen = (mode: HandoffMode) => restaurant.getHoursForToday(calendarOf(mode)).openNow;
+    return restaurant.supportsonlineordering && PICKUP_MODES.some((mode) => offers[mode] && isOpen(mode));
   }
 
   /** Whether the restaurant is open, but its curbside service begins later. */
@@ -44,7 +41,7 @@ export class TimingService {
 
   /** Whether there is still time for an ASAP order before this kind of hand-off ends. It may begin later today. */
   isWithinOrderWindow(restaurant: Restaurant, mode: HandoffMode | 'business' = 'business'): boolean {
-    const calendar = mode === 'pickup' || mode === 'business' ? 'business' : HANDOFF_CALENDARS[mode];
+    const calendar = calendarOf(mode);
     const { end } = restaurant.getHoursForToday(calendar);
     if (!end || !restaurant.isOpenForBusiness()) return false;
     const closing = closingTime(end, restaurant.getHours(calendar)?.ranges);
@@ -55,4 +52,9 @@ export class TimingService {
   itemAvailableCheck2(restaurant: Restaurant, product: Product, basket: Basket): boolean {
     return restaurant.getHoursForToday(basket.getCalendarKey()).openNow && !!product.availability?.always;
   }
+}
+
+/** Returns the calendar that says whether a hand-off is open. A pickup is possible while the restaurant is open. */
+function calendarOf(mode: HandoffMode | 'business'): string {
+  return mode === 'pickup' || mode === 'business' ? 'business' : HANDOFF_CALENDARS[mode];
 }

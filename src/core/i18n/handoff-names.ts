@@ -31,8 +31,8 @@ export const HANDOFF_NAMES: Record<'address' | 'menu' | 'order' | 'finder', Name
   question: { pickup: ORDER.pickup, ...BY_CAR, dinein: null, delivery: null, dispatch: null },
 };
 
-/** The names where texts have no keys: on the card of a recent order, and in sentences. */
-export const HANDOFF_WORDS: Record<'card' | 'sentence', Names> = {
+/** The names where texts have no keys: on the card of a recent order, in sentences, and before the time of an order. */
+export const HANDOFF_WORDS: Record<'card' | 'sentence' | 'time', Names> = {
   card: {
     pickup: 'Pick Up',
     curbside: 'Pick Up',
@@ -48,5 +48,14 @@ export const HANDOFF_WORDS: Record<'card' | 'sentence', Names> = {
     dinein: 'dine-in',
     delivery: 'delivery',
     dispatch: 'delivery',
+  },
+  // For other brands.
+  time: {
+    pickup: 'Pickup time:',
+    curbside: 'Curbside time:',
+    drivethru: 'Delivery time:',
+    dinein: 'Delivery time:',
+    delivery: 'Delivery time:',
+    dispatch: 'Delivery time:',
   },
 };

@@ -1,7 +1,8 @@
 /**
- * How the guest gets the food, in the platform's terms. The build names each table that lacks a new mode. It
- * doesn't check two places: `takesOrders` in `core/handoff/timing.service.ts`, and the local platform's restaurants in
- * `platform/stores/` (`stores.ts` and `stores.data.ts`).
+ * How the guest gets the food, in the platform's terms. The build names each table that lacks a new mode. It doesn't
+ * check the keys of its texts (`core/i18n/default-translations.ts`), nor the local platform's restaurants
+ * (`platform/stores/stores.ts` and `stores.data.ts`). For steps that only some modes have, such as a reorder with the
+ * same hand-off, search for `isCurbside()`.
  */
 export type HandoffMode = 'pickup' | 'curbside' | 'drivethru' | 'dinein' | 'delivery' | 'dispatch';
 

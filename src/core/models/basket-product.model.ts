@@ -21,7 +21,20 @@ export class BasketChoice extends BaseModel {
   }
 }
 
-/** A line of a basket, a placed order or a favourite order. */
+/** The fields of a line that the guest fills in. */
+export type GuestFields = Required<Pick<BasketProduct, 'specialinstructions' | 'recipient'>>;
+
+/** Returns the guest's fields of a line. Its copies keep them, and two lines are equal only if these fields are. */
+export function guestFieldsOf({ specialinstructions, recipient }: GuestFields): GuestFields {
+  return { specialinstructions, recipient };
+}
+
+/**
+ * A line of a basket, a placed order or a favourite order. Contains all fields that the platform sends. A field that
+ * the guest fills in also belongs in `GuestFields`, because otherwise a changed or copied line loses it. The local
+ * platform receives it as part of `LineInput` (`platform/ground/state.ts`), and sends it as part of `Line`
+ * (`records.ts`).
+ */
 export class BasketProduct extends BaseModel {
   id: number = null!;
   /** The menu product's id. A line that the app creates may have it only under this name. */

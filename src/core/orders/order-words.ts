@@ -1,5 +1,5 @@
 import { PostalAddress } from '../models/address-line';
-import { PICKUP_MODES } from '../models/basket-mode';
+import { HandoffMode } from '../models/basket-mode';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { menuProductOf } from '../models/menu-lookups';
@@ -14,10 +14,15 @@ import { readyCountdown } from './ready-countdown';
 
 const SCHEDULE = 'h:mm a, MMM Do';
 
-/** Whether the guest collects the order. */
-export function isCollected(order: Order): boolean {
-  return PICKUP_MODES.includes(order.deliverymode);
-}
+/** The settings with the brand's instructions. */
+const INSTRUCTIONS: Record<HandoffMode, `default${'Pickup' | 'Curbside' | 'Dispatch'}Message`> = {
+  pickup: 'defaultPickupMessage',
+  curbside: 'defaultCurbsideMessage',
+  drivethru: 'defaultPickupMessage',
+  dinein: 'defaultPickupMessage',
+  delivery: 'defaultDispatchMessage',
+  dispatch: 'defaultDispatchMessage',
+};
 
 /** The order's state as text: "In Progress", "Scheduled 5:30 pm, Jan 3rd". */
 export function orderState(order: Order): string {
@@ -61,9 +66,7 @@ export function handoffInstructions(order: Order): string | null {
       (order.isCurbside() || !key.includes('curbside'));
     return labels.find(({ key }) => fits(key))?.value ?? null;
   }
-  const { defaultCurbsideMessage, defaultDispatchMessage, defaultPickupMessage } = CoreEnvironment;
-  const other = order.isDelivery() ? defaultDispatchMessage : defaultPickupMessage;
-  return (order.isCurbside() ? defaultCurbsideMessage : other) ?? null;
+  return CoreEnvironment[INSTRUCTIONS[order.deliverymode]] ?? null;
 }
 
 /** The delivery address of a delivery, otherwise the restaurant's. */

@@ -1,6 +1,7 @@
 import { AbstractControl, FormArray, FormControl, FormGroup } from '@angular/forms';
 import { Observable } from 'rxjs';
 import { BaseModel } from '../models/base.model';
+import { GuestFields } from '../models/basket-product.model';
 import { metadataValue } from '../models/menu-metadata';
 import { ModifierOption, OptionGroup } from '../models/option-group.model';
 import { Choice, GroupErrors, GroupLimits, isRequired, summaryOf } from './option-rules';
@@ -32,9 +33,7 @@ interface ProductFacts {
 }
 
 /** The product's value in the form, with the data for the basket's line. */
-export interface ProductFormValue extends ProductFacts, Choice {
-  recipient: string | null;
-  specialinstructions: string | null;
+export interface ProductFormValue extends ProductFacts, Choice, GuestFields {
   modifiers: ModifierFormValue[];
 }
 
@@ -45,11 +44,11 @@ interface OptionControls {
   modifiers: FormArray<ModifierFormGroup>;
 }
 
-interface ProductControls {
+type GuestControls = { [Field in keyof GuestFields]: FormControl<GuestFields[Field]> };
+
+interface ProductControls extends GuestControls {
   selected: FormControl<boolean>;
   quantity: FormControl<number>;
-  recipient: FormControl<string | null>;
-  specialinstructions: FormControl<string | null>;
   modifiers: FormArray<ModifierFormGroup>;
 }
 

@@ -2,7 +2,7 @@ import { FormArray, ValueChangeEvent } from '@angular/forms';
 import { Subscription } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import type { Texts } from '../i18n/texts';
-import { BasketProduct } from '../models/basket-product.model';
+import { BasketProduct, guestFieldsOf } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { findProductByProperty } from '../models/menu-lookups';
 import { hasMetadata, metadataValue } from '../models/menu-metadata';
@@ -257,23 +257,23 @@ export class ProductForm {
   }
 
   private buildLine(): BasketProduct {
-    const { quantity, specialinstructions, recipient, modifiers } = this.productFormGroup.value;
+    const { value } = this.productFormGroup;
     const { id } = this.basketProduct ?? this.categoryProduct;
     const productid = this.basketProduct?.productId ?? this.categoryProduct.id;
-    const line = new BasketProduct({ id, productid, quantity, specialinstructions, recipient });
-    return this.buildBasketOptions(modifiers, line);
+    const line = new BasketProduct({ id, productid, quantity: value.quantity, ...guestFieldsOf(value) });
+    return this.buildBasketOptions(value.modifiers, line);
   }
 
   /** If the options were never loaded and the product needs no choice, loads the options and tries again. */
   private async addWithDefaults(failure: unknown): Promise<Dispatched<Basket> | undefined> {
     const { categoryProduct, productFormGroup, autoAddFail } = this;
-    const { quantity, recipient, specialinstructions, modifiers } = productFormGroup.value;
-    const isWithoutOptions = !modifiers.length && !autoAddFail && categoryProduct.canAutoApply();
+    const { value } = productFormGroup;
+    const isWithoutOptions = !value.modifiers.length && !autoAddFail && categoryProduct.canAutoApply();
     const groups = isWithoutOptions ? await this.optionsOf(categoryProduct).catch(() => []) : [];
     if (!groups.length) throw failure;
     this.autoAddFail = failure;
     this.productForm(categoryProduct, groups);
-    this.productFormGroup.patchValue({ quantity, recipient, specialinstructions });
+    this.productFormGroup.patchValue({ quantity: value.quantity, ...guestFieldsOf(value) });
     return this.addToBag();
   }
 

@@ -1,9 +1,20 @@
+import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Dayjs, nowAt, zonedTime } from '../util/date';
 
 const QUARTER = 15;
+
+/** The labels of an ASAP order, of a scheduled one, and of a scheduled one in a sentence. */
+const LABELS: Record<HandoffMode, [asap: string, scheduled: string, sentence: string]> = {
+  pickup: ['ASAP', 'Pickup Time', 'Scheduled for pickup'],
+  curbside: ['', 'Pickup Time', 'Scheduled for pickup'],
+  drivethru: ['', '', ''],
+  dinein: ['', '', ''],
+  delivery: ['', '', ''],
+  dispatch: ['ASAP', 'Delivery Time', 'Delivery Time'],
+};
 
 export function earliestReadyMoment(item: Basket | Order): Dayjs {
   return zoned(item, item instanceof Basket ? item.earliestreadytime : item.readytime);
@@ -27,13 +38,14 @@ export function lostTimeText(time: Dayjs, now = 'It is now for as soon as possib
 
 function labelAndTime(item: Basket | Order, asPair: boolean): [string, string] {
   const isAsap = item.inASAPMode();
+  // The platform may leave out the mode.
+  const [asap, scheduled, sentence] = LABELS[item.deliverymode ?? 'pickup'];
   if (isAsap && CoreEnvironment.showTimeReadyRange) {
-    const isNamed = item.deliverymode === 'pickup' || item.deliverymode === 'dispatch';
     const [lower, upper] = item instanceof Basket ? item.getReadyRange() : orderRange(item);
-    return [isNamed ? 'ASAP' : '', `${lower} - ${upper} minutes`];
+    return [asap, `${lower} - ${upper} minutes`];
   }
   if (!isAsap && !item.inLaterMode()) return ['', ''];
-  return [scheduleLabel(item, asPair), scheduleTime(item, asPair)];
+  return [asPair ? scheduled : sentence, scheduleTime(item, asPair)];
 }
 
 function orderRange(order: Order): [number, number] {
@@ -42,11 +54,6 @@ function orderRange(order: Order): [number, number] {
   const lower = wait + (orderWindow?.lower ?? 0);
   const delay = offsetOrderTime ? Math.max(0, orderTimeOffsetMinutes - lower) : 0;
   return [lower + delay, wait + (orderWindow?.upper ?? 0) + delay];
-}
-
-function scheduleLabel({ deliverymode }: Basket | Order, asPair: boolean): string {
-  if (Basket.isPickupMode(deliverymode)) return asPair ? 'Pickup Time' : 'Scheduled for pickup';
-  return deliverymode === 'dispatch' ? 'Delivery Time' : '';
 }
 
 function scheduleTime(item: Basket | Order, asPair: boolean): string {

@@ -16,6 +16,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { Environment } from '../../settings/environment';
 import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
+import { HANDOFF_GUIDES } from '../handoff-guides';
 
 /** Reports the guest's arrival to the restaurant. The page is opened by a link in an e-mail. */
 @Component({
@@ -50,6 +51,7 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
     return order && isOver(order) && !this.hasArrived() ? timeTilReady(order, false) : null;
   });
   protected readonly orderMode = computed(() => this.orderResponse()?.deliverymode.replace('drivethru', 'drive-thru'));
+  protected readonly guide = computed(() => HANDOFF_GUIDES[this.orderResponse()?.deliverymode ?? 'pickup'].arrived);
   private readonly deviceSettings = toSignal(this.selectors.mobileAppSettings);
   /** At the first start of the phone app there are no tabs yet, so the page needs a link to continue. */
   protected readonly isFirstStart = computed(() => !!Environment.isMobileApp && needsOnboarding(this.deviceSettings()));

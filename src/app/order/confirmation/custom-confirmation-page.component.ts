@@ -11,7 +11,7 @@ import { FederationProvider } from '../../../core/models/federation-provider';
 import { isWaitingForRelease } from '../../../core/models/order-status';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
-import { handoffAddress, isCollected } from '../../../core/orders/order-words';
+import { handoffAddress } from '../../../core/orders/order-words';
 import { FreshStartService } from '../../../core/shell/fresh-start';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
@@ -29,34 +29,9 @@ import { SocialSignIn } from '../../shared/social-sign-in.service';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
+import { HANDOFF_GUIDES } from '../handoff-guides';
 import { FormatReadyTimePipe } from './format-ready-time.pipe';
 import { beginTrips, mayShowArrivalWidget } from './order-trip';
-
-interface Step {
-  icon: string;
-  text: string;
-}
-
-const AT_THE_COUNTER: Step[] = [
-  { icon: 'store-24', text: 'Upon arrival, skip the line and meet us at the pick up counter.' },
-  {
-    icon: 'curbside-24',
-    text: 'You may also join the drive-thru line and let us know that you are picking up an order.',
-  },
-];
-const AT_THE_CAR: Step[] = [
-  {
-    icon: 'curbside-24',
-    text: 'Find a marked or open parking space close to the restaurant and we’ll bring your order to you once ready.',
-  },
-  { icon: 'store-24', text: 'You may also come inside or join the drive-thru line to pick up your order.' },
-];
-
-/** Steps at a kiosk, where the guest is already in the restaurant. `text` is a translation key. */
-const INSIDE: Step[] = [
-  { icon: 'clock-24', text: 'Confirmation.dinein_instructions_text' },
-  { icon: 'store-24', text: 'Confirmation.pickup_instruction3' },
-];
 
 const reviewDialog = () =>
   import('../../shared/app-review-modal/app-review-modal.component').then((file) => file.AppReviewModalComponent);
@@ -104,11 +79,6 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   protected readonly hasNoFood = computed(() => this.isCanceled() || this.missed() === 'given up');
   /** Whether the food is or will be prepared, as far as the app knows. */
   protected readonly isExpected = computed(() => !this.isCanceled() && !this.missed());
-  /** Whether the guest collects the food. */
-  protected readonly isCollected = computed(() => {
-    const order = this.orderResponse();
-    return !!order && isCollected(order);
-  });
   /** The class that hides some greetings on small screens, except for screen readers, so that the time comes first. */
   protected readonly greetingClass = computed(() => {
     const order = this.orderResponse();
@@ -121,24 +91,16 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     () => !!this.authentication() && this.isExpected() && (this.basket()?.total ?? 0) >= 1,
   );
   protected readonly isDineIn = computed(() => !!this.orderResponse()?.isDineIn());
+  protected readonly guide = computed(() => HANDOFF_GUIDES[this.orderResponse()?.deliverymode ?? 'pickup']);
   protected readonly steps = computed(() => {
-    if (this.orderResponse()?.isCurbside()) return AT_THE_CAR;
-    return this.environment.isKiosk ? INSIDE : AT_THE_COUNTER;
+    const { steps, kioskSteps } = this.guide();
+    return (this.environment.isKiosk && kioskSteps) || steps;
   });
 
   protected readonly timeLabel = computed(() => {
     const order = this.orderResponse();
     if (order?.isDelivery()) return 'Common.Labels.Estimated_Delivery_Time';
     return order?.inASAPMode() ? 'Common.Labels.Estimated_Ready_Time' : 'Common.Labels.scheduled_pickup_time';
-  });
-  protected readonly placeLabel = computed(() => {
-    if (this.isDineIn()) return 'Confirmation.dinein_location';
-    return this.isCollected() ? 'Confirmation.pickup_location' : 'Confirmation.delivery_address';
-  });
-  protected readonly arrivalText = computed(() => {
-    const order = this.orderResponse();
-    if (order?.isDelivery()) return 'Order.confirmation_delivery_instructions';
-    return order?.isCurbside() ? 'Order.arrivel_park_near_restaurant' : 'Order.arrival_come_inside_or_drivethru';
   });
   protected readonly address = computed(() => {
     const order = this.orderResponse();
