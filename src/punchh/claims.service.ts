@@ -25,7 +25,11 @@ class Claims {
     await this.session.ifSameSession(this.readGifts, (gifts) => this.known.set(gifts)).catch(() => undefined);
   }
 
-  async claim(code: string, send: () => Promise<PointsEarned>): Promise<PointsEarned> {
+  claim(code: string, send: () => Promise<PointsEarned>): Promise<PointsEarned> {
+    return this.session.whileSignedIn(() => this.sendClaim(code, send));
+  }
+
+  private async sendClaim(code: string, send: () => Promise<PointsEarned>): Promise<PointsEarned> {
     try {
       const earned = await send();
       this.lostClaim.set(undefined);

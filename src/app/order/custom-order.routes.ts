@@ -1,6 +1,7 @@
 import { Routes } from '@angular/router';
 import { AuthenticatedGuard } from '../../core/shell/authenticated.guard';
 import { CurbsideFieldsGuard } from '../../core/shell/curbside-fields.guard';
+import { visitEndGuard } from '../../core/shell/visit-end.guard';
 import { finderPage } from '../location/finder-page';
 import { ORDER_ONLINE, pageData } from '../shared/page-data';
 import { AppHomeGuard } from './app-home.guard';
@@ -39,6 +40,7 @@ export const CustomOrderRoutes: Routes = [
     path: 'confirmation',
     loadComponent: () =>
       import('./confirmation/custom-confirmation-page.component').then((file) => file.CustomConfirmationPageComponent),
+    canDeactivate: [visitEndGuard],
     data: pageData('Order Confirmation'),
   },
   { path: 'recent', ...ordersHome },

@@ -3,6 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
 import { map, merge, switchMap } from 'rxjs';
+import { MemberSession } from '../api/member-session.service';
 import { askGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { ChangeQueue } from '../facade/queued.decorator';
@@ -36,6 +37,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
   protected readonly router = inject(Router);
   protected readonly dashboard = inject(DashboardService);
   protected readonly settings = inject(SettingsService);
+  private readonly session = inject(MemberSession);
   private readonly phones = inject(PhoneFormatter);
   protected readonly text = texts('Common.Labels');
   private readonly destroyed = inject(DestroyRef);
@@ -196,7 +198,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
   private async save(): Promise<void> {
     const options = this.contactOptionsForm();
     try {
-      await this.send(this.settingsForm.takeChanges(), options?.takeChanges() ?? {});
+      await this.session.whileSignedIn(() => this.send(this.settingsForm.takeChanges(), options?.takeChanges() ?? {}));
     } catch (failure) {
       this.settingsForm.restore();
       options?.restore();

@@ -2,6 +2,7 @@ import { Directive, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder, Validators } from '@angular/forms';
 import { distinctUntilChanged, map, skip } from 'rxjs';
+import { MemberSession } from '../api/member-session.service';
 import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
@@ -20,6 +21,7 @@ import { levelsOf } from '../util/ordering-failure';
 export abstract class ChangePasswordBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly text = texts('Error');
+  private readonly session = inject(MemberSession);
   private readonly isReady = formCheck();
   private readonly state = inject(AppStateSelectors).now;
 
@@ -40,7 +42,9 @@ export abstract class ChangePasswordBase {
     if (!this.isReady(this.passwordForm)) return;
     // Read the form now, because it loses its passwords if the guest leaves the page.
     const { currentpassword, newpassword } = this.passwordForm.getRawValue();
-    const isChanged = await this.changing.run(() => this.change(currentpassword, newpassword));
+    const isChanged = await this.changing.run(() =>
+      this.session.whileSignedIn(() => this.change(currentpassword, newpassword)),
+    );
     if (isChanged) this.passwordForm.reset();
     const title = isChanged ? 'Account Information Saved Successfully' : this.changing.failure();
     if (title) void tellGuest(this.actions, { title, button: 'OK', hasCloseButton: true });

@@ -90,8 +90,6 @@ test('renews a refused token and retries once; a second refusal signs the member
   const refused = await ask(faves, 401, 401);
   expect(refused.status).toBe(401);
   expect(signOut).toHaveBeenCalledOnce();
-  // The failure still belongs to this member.
-  expect(isHandled(refused.result)).toBe(false);
 });
 
 test('one renewal serves all requests, also after a late refusal or with a wrong device clock', async () => {
@@ -114,13 +112,14 @@ test('one renewal serves all requests, also after a late refusal or with a wrong
 });
 
 test.each([
-  ['another member', { userguid: 'bo' }],
-  ['a member who is just signing in', undefined],
-])('never retries a member’s request as %s, and marks its failure', async (_, authentication) => {
+  ['another member', { userguid: 'bo' }, 'his'],
+  ['a member who is just signing in', undefined, 'his'],
+  ['a guest', undefined, undefined],
+])('never retries a member’s request as %s, and marks its failure', async (_, authentication, next) => {
   appState.authentication = { userguid: 'ann' };
   const answer = firstValueFrom(TestBed.inject(HttpClient).put(`${API}/profiles`, {})).catch((error: unknown) => error);
   const hers = server.expectOne(`${API}/profiles`);
-  Object.assign(appState, { authentication, authenticationOauth: token('his', 600) });
+  Object.assign(appState, { authentication, authenticationOauth: next && token(next, 600) });
   hers.flush({}, { status: 401, statusText: 'Refused' });
   const refused = (await answer) as HttpErrorResponse;
   expect(refused.status).toBe(401);

@@ -41,8 +41,8 @@ export class IdpInterceptor implements HttpInterceptor {
     const member = this.member();
     return this.sendAsMember(request, next).pipe(
       catchError((failure: unknown) => {
-        // Hide the failure from the next member. Before the next sign-in, it still concerns this member.
-        if (this.hasSessionEnded(member) && this.state.value.appState.authenticationOauth) markAsHandled(failure);
+        // Hide the failure from the next person. If the platform has ended the session, an alert says so.
+        if (this.hasSessionEnded(member)) markAsHandled(failure);
         return fail(failure);
       }),
       concatMap((event) => (hasRefreshToken(event) ? awaitCipher(event) : [event])),

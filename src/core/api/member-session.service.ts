@@ -7,6 +7,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { ActionName, Dispatched, dispatcher, PayloadOf } from '../state/dispatcher';
 import { memberKey } from '../state/member';
 import { StateKeeper } from '../state/state-keeper.service';
+import { markAsHandled } from '../util/handled-failure';
 import { ApiHelper } from './api-helper.service';
 import { ResponseCache } from './response-cache.service';
 
@@ -50,6 +51,23 @@ export class MemberSession {
     const answer = await request();
     this.loadStoredSession();
     return isSameSession() ? then(answer) : undefined;
+  }
+
+  /**
+   * Returns the result of a member's step that an alert will report. If the session ends meanwhile, rejects with a failure
+   * that no alert shows, because the next person would read it.
+   */
+  async whileSignedIn<T>(step: () => Promise<T>): Promise<T> {
+    const isSameSession = this.answers.sessionCheck();
+    const [outcome] = await Promise.allSettled([step()]);
+    this.loadStoredSession();
+    if (!isSameSession()) {
+      const failure = new Error('The member has signed out.');
+      markAsHandled(failure);
+      throw failure;
+    }
+    if (outcome.status === 'rejected') throw outcome.reason;
+    return outcome.value;
   }
 
   /**

@@ -6,9 +6,14 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { MissingCode, takeReloadMark } from './missing-code.service';
+import { WayBack } from './way-back.service';
 
 /** Marks a navigation after which no open page may be reused, not even the current one. */
 export class FreshStart {}
+
+export function isFreshStart(router: Router): boolean {
+  return router.currentNavigation()?.extras.info instanceof FreshStart;
+}
 
 /** Resets a kiosk for the next guest. */
 @Injectable({ providedIn: 'root' })
@@ -18,6 +23,7 @@ export class FreshStartService {
   private readonly state = inject(AppStateSelectors).now;
   private readonly missingCode = inject(MissingCode);
   private readonly address = inject(Location);
+  private readonly wayBack = inject(WayBack);
   private readonly logger = new Logger('FreshStartService');
   private readonly starts = new Subject<void>();
 
@@ -45,6 +51,8 @@ export class FreshStartService {
     this.actions.forgetLeftBasket();
     this.actions.setRedirect(null);
     this.actions.userLoggedOut().catch((failure) => this.logger.error('The log-out did not end well', failure));
+    // The next guest's sign-in must not return to this guest's last page.
+    this.wayBack.remember('/');
   }
 
   /** Whether there is a guest's bag or session. */
@@ -53,15 +61,15 @@ export class FreshStartService {
     return !!(basket ?? authentication);
   }
 
-  /** Opens the first page as after a new start: closes all dialogs, and removes all earlier pages. */
-  begin(): void {
+  /** Opens a page as after a new start: closes all dialogs, and removes all earlier pages. */
+  begin(url = '/'): void {
     this.starts.next();
     // Some modals close only with the role "cancel". A native alert with `cancelTriggersCallback` would take that role
     // as a confirmation.
     for (const modal of overlays('ion-modal')) void modal.dismiss(undefined, 'cancel');
     for (const overlay of overlays('ion-alert, ion-popover')) void overlay.dismiss();
     const wishes = { info: new FreshStart(), onSameUrlNavigation: 'reload' } as const;
-    void this.router.navigateByUrl('/', wishes);
+    void this.router.navigateByUrl(url, wishes);
   }
 }
 

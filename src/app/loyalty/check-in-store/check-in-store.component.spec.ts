@@ -134,6 +134,15 @@ describe('CheckInStoreComponent', () => {
     expect(app.text()).not.toContain('Fries');
   });
 
+  it('reports no failed purchase to the next person, after the member has signed out', async () => {
+    const fail = () => (void app.actions.userLoggedOut(), new Error('no'));
+    const app = open({ rewardId: '301' }, { getActiveRedemption: fail });
+    history.replaceState({ redeemNow: true }, '');
+    await app.visit();
+    expect(app.bought()).toBe(1);
+    expect(app.alerts()).toEqual([]);
+  });
+
   it('renews an offer’s code without asking, and keeps the old one after a failure', async () => {
     const offer = new PunchhReward({ reward_id: 501, name: 'Free shake', redemption_details: codeMade(5) });
     const app = open({}, { getExistingReward: offer, getActiveRedemption: () => new Error('no') });

@@ -4,6 +4,7 @@ import { ActivatedRoute, NavigationEnd, ParamMap, Router, RouterLink } from '@an
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Observable, Subject, concatMap, filter, interval, map, merge, tap } from 'rxjs';
+import { MemberSession } from '../../../core/api/member-session.service';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
@@ -61,6 +62,7 @@ interface Choice {
 export class CheckInStoreComponent implements OnDestroy {
   protected readonly environment = Environment;
   private readonly actions = inject(AppStateActions);
+  private readonly session = inject(MemberSession);
   private readonly helper = inject(PunchhHelperService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
@@ -171,21 +173,26 @@ export class CheckInStoreComponent implements OnDestroy {
     return { find: async () => (id ? this.helper.getRewardById(id) : undefined), consent };
   }
 
-  private async fulfil({ find, consent }: Wish): Promise<Choice> {
+  private async fulfil(wish: Wish): Promise<Choice> {
     try {
-      const reward = await find();
-      if (!reward) return {};
-      const isOffer = reward instanceof PunchhReward;
-      return { reward, code: await (isOffer ? this.createOfferCode(reward) : this.findOrBuyCode(reward, consent)) };
+      return await this.session.whileSignedIn(() => this.loadChoice(wish));
     } catch (failure) {
       if (failure instanceof PageLeft) return {};
       void tellGuest(this.actions, {
+        failure,
         title: this.error('code_temporarily_unavailable_title'),
         text: this.error('code_temporarily_unavailable_body'),
         button: this.label('Okay'),
       });
       return {};
     }
+  }
+
+  private async loadChoice({ find, consent }: Wish): Promise<Choice> {
+    const reward = await find();
+    if (!reward) return {};
+    const isOffer = reward instanceof PunchhReward;
+    return { reward, code: await (isOffer ? this.createOfferCode(reward) : this.findOrBuyCode(reward, consent)) };
   }
 
   /** Creates a new code without asking, because offers are free. */

@@ -12,7 +12,6 @@ import { isWaitingForRelease } from '../../../core/models/order-status';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { handoffAddress } from '../../../core/orders/order-words';
-import { FreshStartService } from '../../../core/shell/fresh-start';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
 import { Saving } from '../../../core/shell/saving';
@@ -65,7 +64,6 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   private readonly social = inject(SocialSignIn);
   private readonly reviews = inject(AppReview);
   private readonly rewards = inject(PunchhHelperService);
-  private readonly freshStart = inject(FreshStartService);
   private readonly content = viewChild(IonContent);
   protected readonly hasRest = restOfPage();
 
@@ -124,12 +122,6 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     super.ionViewWillEnter();
     this.hideLoyaltyHeadline.set(false);
     this.readBalance();
-  }
-
-  /** Ends the visit at a kiosk, because the next guest may continue from here. */
-  override ionViewWillLeave(): void {
-    super.ionViewWillLeave();
-    if (Environment.isKiosk) this.freshStart.forgetGuest();
   }
 
   async cancelOrder(order: Order): Promise<void> {
