@@ -118,6 +118,16 @@ test('two taps place one order, for the guest and with the payment on the screen
   expect(orders).toHaveLength(1);
 });
 
+test('after the order, the page looks busy until the confirmation is open', async () => {
+  const { page, goTo } = await openCheckout();
+  let open!: (isOpen: boolean) => void;
+  goTo.mockReturnValue(new Promise((done) => (open = done)));
+  await page.checkoutSubmit();
+  expect(page.isWaiting()).toBe(true);
+  open(true);
+  await vi.waitFor(() => expect(page.isWaiting()).toBe(false));
+});
+
 test('an order removes its own basket, not one that another tab has started meanwhile', async () => {
   const { page, now, dispatch } = await openCheckout({
     getBasket: (current: Basket) => current,

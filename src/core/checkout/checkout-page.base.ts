@@ -66,6 +66,9 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     const progress = this.progress();
     return progress === 'busy' || (progress === 'free' && this.phase() === 'sent');
   });
+  private readonly isLeaving = signal(false);
+  /** Whether the page waits for the outcome of an order, or for the next page. */
+  readonly isWaiting = computed(() => this.isSubmitting() || this.isLeaving());
   /** Whether the app doesn't know yet if the order was placed. */
   readonly isUnclear = computed(() => this.phase() === 'unclear');
   /** Whether an order is under way or was placed. */
@@ -98,6 +101,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
 
   override ionViewWillEnter(): void {
     this.progress.set('free');
+    this.isLeaving.set(false);
     this.attempt = undefined;
     this.outdated.set(null);
     this.seen = undefined;
@@ -330,7 +334,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
       void this.runAside(() => this.constructAndPrintReceipt(basket!));
     }
     void this.runAside(() => this.replaceOrderedBasket(basket!));
-    void this.runAside(() => this.openConfirmation());
+    void this.openNext(() => this.openConfirmation());
   }
 
   /** Removes the ordered basket first, even if a new one can't be created. Keeps a new basket from another tab. */
@@ -393,7 +397,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   /** The basket was already ordered. Opens the confirmation if this device has it, otherwise an alert. */
   private leaveSentOrder(sent: Terms, notice: unknown = ALREADY_SENT): void {
     this.progress.set('placed');
-    if (this.isLastOrder(sent)) return void this.runAside(() => this.openConfirmation());
+    if (this.isLastOrder(sent)) return void this.openNext(() => this.openConfirmation());
     this.leave(this.describeRefusal(notice).text);
   }
 
@@ -403,7 +407,14 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
 
   private leave(text?: string): void {
     if (text) this.alert(text);
-    if (!this.visit.isOver()) void this.router.navigateByUrl('/');
+    if (!this.visit.isOver()) void this.openNext(() => this.router.navigateByUrl('/'));
+  }
+
+  /** Opens the next page. Until then, this one stays as it is. */
+  private async openNext(open: () => Promise<unknown>): Promise<void> {
+    this.isLeaving.set(true);
+    await this.runAside(open);
+    this.isLeaving.set(false);
   }
 
   // For other brands.

@@ -29,8 +29,8 @@ export class CheckoutConfirmation {
     const patience = setTimeout(() => this.delay.set(PLACED), 2 * SECOND);
     while ((await this.isOutOfReach()) && isSameOrder()) await pause(SECOND);
     clearTimeout(patience);
-    this.delay.set(null);
     if (isSameOrder()) await this.router.navigateByUrl(PAGE);
+    this.delay.set(null);
   }
 
   /** Whether the host doesn't respond. If it does, but the code fails, `PageChores` handles it when the page opens. */

@@ -99,6 +99,9 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   /** Beside the button: why the order isn't visible yet, or what to know before the next tap. */
   protected readonly news = computed(() => this.confirmation.delay() ?? this.notice());
 
+  /** Whether an overlay covers the page. Not while `news` explains why the confirmation isn't visible yet. */
+  protected readonly isCovered = computed(() => this.isWaiting() && !this.confirmation.delay());
+
   constructor() {
     super();
     // A new message may be below the visible part of the page.
