@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CacheOptions, optionalPair, Pairs, path, PlatformClient } from '../core/api/platform-client.service';
+import { modelsOf } from '../core/models/base.model';
 import {
   PunchhBalance,
   PunchhChallenge,
@@ -56,8 +57,8 @@ export class PunchhApiService {
 
   async getPunchhUserOffers(ttl?: string): Promise<PunchhReward[]> {
     const cache: CacheOptions = { ...cacheOptionsFor(ttl, '600'), key: 'punchh-offers' };
-    const answer = await this.platform.send<{ rewards: object[] }>('get', `${this.mobileUrl}/offers`, { cache });
-    return answer.rewards.map((reward) => new PunchhReward(reward));
+    const answer = await this.platform.send<{ rewards: object[] | null }>('get', `${this.mobileUrl}/offers`, { cache });
+    return modelsOf(PunchhReward, answer.rewards);
   }
 
   submitBarcodePunchh(body: ReceiptCode): Promise<PointsEarned> {

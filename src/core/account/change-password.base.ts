@@ -11,10 +11,10 @@ import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { memberKey } from '../state/member';
 import { passwordRules } from '../util/account-form.validators';
+import { levelsOf } from '../util/failure-texts';
 import { waitForConnection } from '../util/wait-for-connection';
 import { matchFieldValidator, noMatchFieldValidator } from '../util/form.validators';
 import { AccountError, identityFailure } from '../util/identity-failure';
-import { levelsOf } from '../util/ordering-failure';
 
 /** Changes a member's password. The brand draws the form. */
 @Directive()

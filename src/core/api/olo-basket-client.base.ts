@@ -1,5 +1,6 @@
 import { HttpHeaders } from '@angular/common/http';
 import { inject } from '@angular/core';
+import { modelsOf } from '../models/base.model';
 import { HandoffMode } from '../models/basket-mode';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
@@ -82,11 +83,11 @@ export abstract class OloBasketClientBase {
   /** Ignores the restaurant, because a product's id is unique to one restaurant. */
   async modifier(_restaurant: unknown, product: { id?: Id | null }, includeDisabled?: boolean): Promise<OptionGroup[]> {
     const url = this.baseUrl + path`/products/${product.id}/modifiers`;
-    const answer = await this.platform.send<{ optiongroups: object[] }>('get', url, {
+    const answer = await this.platform.send<{ optiongroups: object[] | null }>('get', url, {
       cache: { seconds: 300 },
       query: withDisabled(includeDisabled || CoreEnvironment.include86ModifiersInModifiersRequestOlo),
     });
-    return answer.optiongroups.map((group) => new OptionGroup(group));
+    return modelsOf(OptionGroup, answer.optiongroups);
   }
 
   async disclaimers(restaurant: RestaurantRef): Promise<Disclaimers> {
@@ -234,8 +235,8 @@ export abstract class OloBasketClientBase {
   async loyaltySchemes(user: User | null | undefined, basket: Basket): Promise<LoyaltyScheme> {
     const url = this.basketUrl(basket, '/loyaltyschemes');
     const query = legacyToken('authtoken', user?.authtoken);
-    const answer = await this.platform.send<{ schemes: object[] }>('get', url, { cache: KEEP, query });
-    return new LoyaltyScheme(answer.schemes[0]);
+    const answer = await this.platform.send<{ schemes: object[] | null }>('get', url, { cache: KEEP, query });
+    return new LoyaltyScheme(answer.schemes?.[0]);
   }
 
   protected basketUrl(basket: RefTo<Basket>, rest = ''): string {
@@ -271,14 +272,14 @@ export abstract class OloBasketClientBase {
 
   async basketQualifyingRewards(user: User, basket: Basket, membershipId?: Id): Promise<OloReward[]> {
     const url = this.basketUrl(basket, '/loyaltyrewards/qualifying');
-    const answer = await this.platform.send<{ rewards: object[] }>('get', url, {
+    const answer = await this.platform.send<{ rewards: object[] | null }>('get', url, {
       cache: KEEP,
       query: [
         ['membershipid', String(membershipId ?? memberNumber(user))],
         ...legacyToken('authtoken', user.authtoken),
       ],
     });
-    return answer.rewards.map((reward) => new OloReward(reward));
+    return modelsOf(OloReward, answer.rewards);
   }
 }
 

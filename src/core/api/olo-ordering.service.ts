@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { modelsOf } from '../models/base.model';
 import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { BillingScheme, GiftCardBalance, UserBillingAccount } from '../models/billing.model';
@@ -130,8 +131,8 @@ export class OloOrderingService extends OloBasketClientBase {
   async deliveryStatus(order: RefTo<Order>): Promise<DeliveryStatus[]> {
     const cache: CacheOptions = { seconds: 60, key: `${idOf(order)}-deliverystatus` };
     const url = this.orderUrl(order, '/deliverystatus');
-    const answer = await this.platform.send<{ deliveries: object[] }>('get', url, { cache });
-    return answer.deliveries.map((delivery) => new DeliveryStatus(delivery));
+    const answer = await this.platform.send<{ deliveries: object[] | null }>('get', url, { cache });
+    return modelsOf(DeliveryStatus, answer.deliveries);
   }
 
   /** Reopens a placed order as the current basket. */
@@ -200,11 +201,11 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   async addFavoriteOrder(user: User, basket: RefTo<Basket>, description: string): Promise<FavoriteOrder[]> {
-    const answer = await this.platform.send<{ faves: object[] }>('post', this.userUrl(user, '/faves'), {
+    const answer = await this.platform.send<{ faves: object[] | null }>('post', this.userUrl(user, '/faves'), {
       cache: { ...FAVORITES, refresh: true },
       body: { basketid: idOf(basket), description },
     });
-    return answer.faves.map((favorite) => new FavoriteOrder(favorite));
+    return modelsOf(FavoriteOrder, answer.faves);
   }
 
   deleteFavoriteOrder(user: User, favorite: RefTo<FavoriteOrder>): Promise<unknown> {
@@ -214,11 +215,11 @@ export class OloOrderingService extends OloBasketClientBase {
 
   async favoriteLocations(user: User, force = false): Promise<Restaurant[]> {
     const url = this.userUrl(user, '/favelocations');
-    const answer = await this.platform.send<{ favelocations: { restaurant: object }[] }>('get', url, {
+    const answer = await this.platform.send<{ favelocations: { restaurant: object }[] | null }>('get', url, {
       cache: { ...FAVORITE_PLACES, refresh: force },
       query: calendarWindow(7),
     });
-    return answer.favelocations.map(({ restaurant }) => new Restaurant(restaurant));
+    return (answer.favelocations ?? []).map(({ restaurant }) => new Restaurant(restaurant));
   }
 
   async addFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<FavoriteRestaurantAnswer> {
@@ -234,8 +235,8 @@ export class OloOrderingService extends OloBasketClientBase {
 
   async billingAccounts(user: User): Promise<UserBillingAccount[]> {
     const url = this.userUrl(user, '/billingaccounts');
-    const answer = await this.platform.send<{ billingaccounts: object[] }>('get', url, { cache: CARDS });
-    return answer.billingaccounts.map((account) => new UserBillingAccount(account));
+    const answer = await this.platform.send<{ billingaccounts: object[] | null }>('get', url, { cache: CARDS });
+    return modelsOf(UserBillingAccount, answer.billingaccounts);
   }
 
   deleteBillingAccount(user: User, account: RefTo<UserBillingAccount>): Promise<unknown> {
@@ -248,8 +249,8 @@ export class OloOrderingService extends OloBasketClientBase {
   async deliveryAddresses(user: User, force = false): Promise<UserDeliveryAddress[]> {
     const cache: CacheOptions = { ...ADDRESSES, refresh: force };
     const url = this.userUrl(user, '/userdeliveryaddresses');
-    const answer = await this.platform.send<{ deliveryaddresses: object[] }>('get', url, { cache });
-    return answer.deliveryaddresses.map((address) => new UserDeliveryAddress(address));
+    const answer = await this.platform.send<{ deliveryaddresses: object[] | null }>('get', url, { cache });
+    return modelsOf(UserDeliveryAddress, answer.deliveryaddresses);
   }
 
   deleteDeliveryAddress(user: User, address: UserDeliveryAddress): Promise<unknown> {
@@ -261,8 +262,10 @@ export class OloOrderingService extends OloBasketClientBase {
 
   async getSavedProducts(user: User, force = false): Promise<SavedProductsAnswer> {
     const cache: CacheOptions = { seconds: 600, key: 'savedproducts', refresh: force };
-    const answer = await this.platform.send<{ savedproducts: object[] }>('get', this.savedProductsUrl(user), { cache });
-    return { ...answer, savedproducts: answer.savedproducts.map((product) => new SavedProduct(product)) };
+    const answer = await this.platform.send<{ savedproducts: object[] | null }>('get', this.savedProductsUrl(user), {
+      cache,
+    });
+    return { ...answer, savedproducts: modelsOf(SavedProduct, answer.savedproducts) };
   }
 
   async addSavedProduct<T extends object = SavedProductItem>(user: User, product: T): Promise<{ product: T; id?: Id }> {
@@ -277,11 +280,15 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   async qualifyingRewards(user: User, vendor: RestaurantRef): Promise<OloReward[]> {
-    const answer = await this.platform.send<{ rewards: object[] }>('get', this.userUrl(user, '/qualifyingrewards'), {
-      cache: { seconds: 600, key: 'qualifyingrewards' },
-      query: [['vendorid', String(idOf(vendor))]],
-    });
-    return answer.rewards.map((reward) => new OloReward(reward));
+    const answer = await this.platform.send<{ rewards: object[] | null }>(
+      'get',
+      this.userUrl(user, '/qualifyingrewards'),
+      {
+        cache: { seconds: 600, key: 'qualifyingrewards' },
+        query: [['vendorid', String(idOf(vendor))]],
+      },
+    );
+    return modelsOf(OloReward, answer.rewards);
   }
 
   sendEmail(feedback: object): Promise<unknown> {

@@ -17,7 +17,7 @@ type Builder = (body: never) => unknown;
 // The platform's records, with only the fields that the builders use.
 type AtRestaurant = { vendorid: number };
 type BasketRecord = AtRestaurant & { products?: BasketProduct[]; gorvel?: BasketExtension };
-type OrderRecord = AtRestaurant & { id: string; status: string; deliveryaddress?: object | null };
+type OrderRecord = AtRestaurant & { id: string; status: string | null; deliveryaddress?: object | null };
 type StoreRecord = { id: number; extref?: string; hideFromSearch?: boolean };
 type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
 
@@ -45,9 +45,9 @@ export class Transformer {
     restaurant: (body: StoreRecord) => this.restaurant(body),
     locationExtra: (body: { data?: StoreList[] }) => this.locationExtra(body),
     basket: (body: BasketRecord) => this.basket(body),
-    recent: (body: { orders: OrderRecord[] }) => this.recent(body),
+    recent: (body: { orders: OrderRecord[] | null }) => this.recent(body),
     order: (body: OrderRecord) => this.order(body),
-    favorite: (body: { faves: AtRestaurant[] }) => this.favorite(body),
+    favorite: (body: { faves: AtRestaurant[] | null }) => this.favorite(body),
   };
   /** Restaurants of the latest list, and those loaded since. */
   private readonly known = new Map<number, { record: StoreRecord; until: number }>();
@@ -142,8 +142,8 @@ export class Transformer {
     return basket;
   }
 
-  private recent({ orders }: { orders: OrderRecord[] }): Promise<Order[]> {
-    return this.buildAll(orders, async (record) => this.placedOrder(record, await this.restaurantOf(record)));
+  private recent({ orders }: { orders: OrderRecord[] | null }): Promise<Order[]> {
+    return this.buildAll(orders ?? [], async (record) => this.placedOrder(record, await this.restaurantOf(record)));
   }
 
   /**
@@ -173,7 +173,7 @@ export class Transformer {
    */
   private async placedOrder(record: OrderRecord, restaurant?: Restaurant): Promise<Order | undefined> {
     if (!restaurant || Array.isArray(restaurant)) return undefined;
-    if (!record.deliveryaddress || record.status.toLowerCase().includes('complete')) {
+    if (!record.deliveryaddress || record.status?.toLowerCase().includes('complete')) {
       return new Order({ ...record, restaurant });
     }
     try {
@@ -184,8 +184,8 @@ export class Transformer {
     }
   }
 
-  private favorite({ faves }: { faves: AtRestaurant[] }): Promise<FavoriteOrder[]> {
-    return this.buildAll(faves, async (fave) => {
+  private favorite({ faves }: { faves: AtRestaurant[] | null }): Promise<FavoriteOrder[]> {
+    return this.buildAll(faves ?? [], async (fave) => {
       const restaurant = await this.restaurantOf(fave);
       return restaurant && new FavoriteOrder({ ...fave, restaurant });
     });

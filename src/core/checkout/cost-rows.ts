@@ -27,17 +27,17 @@ export function costRows(basket: Bill, starCost = '', { awaitsTip = false } = {}
     if (amount) rows.push({ kind, label, amount: toUSD(amount) });
   };
 
-  if (subtotal != null) rows.push({ kind: 'subtotal', label: 'Subtotal', amount: subtotal });
+  if (subtotal != null) rows.push({ kind: 'subtotal', label: 'Subtotal', amount: toUSD(subtotal) });
   rows.push(...discountRow(basket, starCost));
   add('delivery', 'Delivery Fee', customerhandoffcharge);
   for (const { description, amount } of fees ?? [])
     rows.push({ kind: 'fee', label: description, amount: toUSD(amount) });
   add('tip', 'Tip', tip);
   if (awaitsTip && !tip) rows.push({ kind: 'tip', label: 'Tip', amount: 0 });
-  if (salestax != null && subtotal != null) rows.push({ kind: 'tax', label: 'Tax', amount: salestax });
+  if (salestax != null && subtotal != null) rows.push({ kind: 'tax', label: 'Tax', amount: toUSD(salestax) });
   // Amounts that the platform charges without naming them.
   if (subtotal != null) add('other', 'Other Adjustments', toUSD((total ?? 0) - sumOf(rows)));
-  return [...rows, { kind: 'total', label: 'Order Total', amount: total ?? 0 }];
+  return [...rows, { kind: 'total', label: 'Order Total', amount: toUSD(total ?? 0) }];
 }
 
 function discountRow(basket: Bill, starCost: string): CostRow[] {

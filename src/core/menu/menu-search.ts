@@ -53,7 +53,7 @@ export function stripProds(term: string, category: Category, metaKey: string, wh
   const whole = term.trim().toLowerCase();
   const wanted = [whole, ...(wholeTerm ? [] : whole.split(/\s+/))].filter(Boolean);
   return category.products.filter((product) => {
-    const tags = (product.metadata ?? []).filter(({ key }) => key.includes(metaKey)).map(({ value }) => value);
+    const tags = (product.metadata ?? []).filter(({ key }) => key?.includes(metaKey)).map(({ value }) => value);
     const texts = [product.name, product.description, ...tags].map((text) => text?.toLowerCase());
     return wanted.some((word) => texts.some((text) => text?.includes(word)));
   });

@@ -1,3 +1,4 @@
+import { BillingScheme } from './billing.model';
 import { Discount } from './charge.model';
 import { ContactOptions } from './contact.model';
 import { CognitoUser } from './credential.model';
@@ -11,6 +12,11 @@ test('a model copies every key, also of empty values, except those in `ignore`',
   const address = new DeliveryAddress(withoutId);
   expect(address).toMatchObject({ id: 0, city: 'Dayton', isdefault: true });
   expect(address).not.toHaveProperty('ignore');
+});
+
+test('a list stays a list if the platform sends `null`', () => {
+  const { accounts, fields } = new BillingScheme({ accounts: null, fields: undefined });
+  expect([accounts, fields]).toEqual([[], []]);
 });
 
 test('nested records become models, and the given record stays unchanged', () => {

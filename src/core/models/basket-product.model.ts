@@ -60,6 +60,8 @@ export class BasketProduct extends BaseModel {
   constructor(data?: ModelData<BasketProduct> | null) {
     super();
     this.initialize(withModels(data, { choices: BasketChoice }));
+    // It may be sent as text, which could not be added.
+    this.quantity &&= Number(this.quantity);
     this.original_quantity ??= this.quantity;
     this.costperproduct ??= this.unitCost();
     this.addDisplayChoices(this.choices);

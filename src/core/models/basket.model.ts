@@ -54,8 +54,8 @@ export class Basket extends OrderBase {
   earliestreadytime?: Dayjs | null;
   leadtimeestimateminutes?: number;
   deliveryaddress?: DeliveryAddress | null;
-  appliedrewards?: OloReward[];
-  discounts?: Discount[];
+  appliedrewards: OloReward[] = [];
+  discounts: Discount[] = [];
   discount?: number;
   discountlabel?: string;
   coupondiscount?: number;
@@ -66,11 +66,11 @@ export class Basket extends OrderBase {
   total!: number;
   totalfees?: number;
   customerhandoffcharge?: number;
-  fees?: Fee[];
-  donations?: Donation[];
+  fees: Fee[] = [];
+  donations: Donation[] = [];
   allowstip?: boolean;
   suggestedtippercentage?: number | null;
-  customfields?: OrderCustomField[];
+  customfields: OrderCustomField[] = [];
   maximumbasketquantity?: number | null;
   maximumquantity?: number | null;
   gorvel?: BasketExtension;
@@ -208,8 +208,8 @@ export class Basket extends OrderBase {
   }
 
   private labelDiscount(): void {
-    if (this.appliedrewards?.length) this.discountlabel = this.appliedrewards[0].label;
-    if (!this.discounts?.length) return;
+    if (this.appliedrewards.length) this.discountlabel = this.appliedrewards[0].label;
+    if (!this.discounts.length) return;
     this.coupondiscount = this.discounts[0].amount;
     if (this.coupon) this.discountlabel = this.coupon.couponcode;
   }

@@ -7,5 +7,5 @@ export function isCurbsideField({ scope }: OrderCustomField): boolean {
 
 /** Whether a required car detail is missing. A field for "Other" only supplements a list, so it may be empty. */
 export function isMissingDetail(field: OrderCustomField): boolean {
-  return !field.value && field.isrequired && isCurbsideField(field) && !field.label.toLowerCase().includes('other');
+  return !field.value && field.isrequired && isCurbsideField(field) && !field.label?.toLowerCase().includes('other');
 }

@@ -20,7 +20,7 @@ export class OrderCustomField extends BaseModel {
   scope: string | null = null;
   validationregex: string | null = null;
   value: string | null = null;
-  label: string = null!;
+  label: string | null = null;
   id = 0;
 
   constructor(data?: ModelData<OrderCustomField> | null) {

@@ -19,11 +19,12 @@ export class Disclaimer extends BaseModel {
   name!: string;
   /** HTML. */
   disclaimer!: string;
-  images?: DisclaimerImage[];
+  images: DisclaimerImage[] = [];
 
   constructor(data?: ModelData<Disclaimer> | null) {
     super();
     this.initialize(withModels(data, { images: DisclaimerImage }));
+    this.disclaimer ??= '';
   }
 }
 
@@ -31,7 +32,7 @@ export class Disclaimer extends BaseModel {
 export class Disclaimers extends BaseModel {
   /** Prefix of all image file names. */
   imagepath?: string;
-  disclaimers?: Disclaimer[];
+  disclaimers: Disclaimer[] = [];
 
   constructor(data?: ModelData<Disclaimers> | null) {
     super();

@@ -3,7 +3,7 @@ import { OloReward } from './olo-reward.model';
 
 class LoyaltyMembership extends BaseModel {
   membershipnumber?: string;
-  rewards?: OloReward[];
+  rewards: OloReward[] = [];
 
   constructor(data?: ModelData<LoyaltyMembership> | null) {
     super();

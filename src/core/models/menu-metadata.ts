@@ -11,7 +11,7 @@ export interface MenuImage {
 /** A part of the menu with metadata. */
 export interface WithMetadata {
   name?: string;
-  metadata?: { key: string; value: string }[] | null;
+  metadata?: { key: string | null; value: string | null }[] | null;
 }
 
 /** Converts a name for URLs: "Big Breakfast Platter!" becomes "big-breakfast-platter". */
@@ -26,7 +26,7 @@ export function slugify(text: string): string {
 
 /** The value of the first entry with this key. */
 export function metadataValue(item: WithMetadata | null | undefined, key: string): string | undefined {
-  return entriesOf(item).find((entry) => entry.key === key)?.value;
+  return entriesOf(item).find((entry) => entry.key === key)?.value ?? undefined;
 }
 
 export function hasMetadata(item: WithMetadata | null | undefined, key: string, value: string): boolean {
@@ -45,7 +45,7 @@ export function pictureAddress(path: string | null | undefined, file: string | n
 
 /** The entries of an item's metadata with its availability rules. */
 export function availabilityEntries(item: WithMetadata) {
-  return entriesOf(item).filter((entry) => entry.key.includes('availability'));
+  return entriesOf(item).filter((entry) => entry.key?.includes('availability'));
 }
 
 /** Parses the availability rules in an item's metadata; `undefined` if there are none. Logs and skips invalid rules. */
@@ -54,7 +54,7 @@ export function availabilityRecords(item: WithMetadata, logger: Logger): object[
   if (!entries.length) return undefined;
   return entries.flatMap(({ value }) => {
     try {
-      return JSON.parse(value.replaceAll('\\', '')) as object | object[];
+      return JSON.parse((value ?? '').replaceAll('\\', '')) as object | object[];
     } catch (error) {
       logger.error(`The hours of "${item.name}" could not be read: ${value}`, error);
       return [];

@@ -2,8 +2,8 @@ import { BaseModel, ModelData, withModels } from './base.model';
 
 /** A setting for the display or the rules of a part of the menu. */
 export class MetadataEntry extends BaseModel {
-  key: string = null!;
-  value: string = null!;
+  key: string | null = null;
+  value: string | null = null;
 
   constructor(data?: ModelData<MetadataEntry> | null) {
     super();
@@ -26,7 +26,7 @@ export class ProductAddRule extends BaseModel {
   chainproductid: number = null!;
   productid: number | null = null;
   quantity: number = null!;
-  choices?: ProductAddRuleChoice[];
+  choices: ProductAddRuleChoice[] = [];
 
   constructor(data: ModelData<ProductAddRule>) {
     super();

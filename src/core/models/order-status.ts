@@ -2,9 +2,12 @@ import type { Order } from './order.model';
 
 type Standing = Pick<Order, 'status'>;
 
-/** Whether the kitchen waits until the guest or the app starts the order. */
+/**
+ * Whether the kitchen waits until the guest or the app starts the order. Also `true` without a status, because a second
+ * start changes nothing, but without a start there is no food.
+ */
 export function isWaitingForRelease({ status }: Standing): boolean {
-  return status.toLowerCase().includes('pending');
+  return !status || status.toLowerCase().includes('pending');
 }
 
 export function isOver({ status }: Standing): boolean {

@@ -59,7 +59,7 @@ export abstract class OrderBase extends BaseModel {
   }
 
   getTaxesAndFeesTotal(): number {
-    return (this.fees ?? []).reduce((sum, fee) => sum + fee.amount, this.salestax);
+    return (this.fees ?? []).reduce((sum, fee) => sum + Number(fee.amount), Number(this.salestax));
   }
 
   /** Now, in the restaurant's time zone, or in the device's if the restaurant is unknown. */

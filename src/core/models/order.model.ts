@@ -15,7 +15,7 @@ export class Order extends OrderBase {
   oloid: string = null!;
   orderref: string = null!;
   /** "Scheduled", "Pending Manual Fire", "In Progress", "Completed" or "Canceled" */
-  status: string = null!;
+  status: string | null = null;
   vendorid: number = null!;
   vendorname: string = null!;
   vendorextref: string = null!;

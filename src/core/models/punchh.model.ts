@@ -179,8 +179,8 @@ interface PunchhAccountBalance {
 
 export class PunchhBalance extends BaseModel {
   account_balance?: PunchhAccountBalance;
-  active_redemptions?: PunchhRedemption[];
-  rewards?: PunchhReward[];
+  active_redemptions: PunchhRedemption[] = [];
+  rewards: PunchhReward[] = [];
 
   constructor(data?: ModelData<PunchhBalance> | null) {
     super();
@@ -305,11 +305,11 @@ export class PunchhChallenge extends BaseModel {
 }
 
 export class PunchhHistoryEvent extends BaseModel {
-  event_title?: string;
-  event_type?: string;
-  event_value?: string;
-  description?: string;
-  date?: Dayjs;
+  event_title = '';
+  event_type = '';
+  event_value = '';
+  description = '';
+  date?: Dayjs | null;
   event_expiry?: Dayjs | null;
   expired?: boolean;
 
@@ -320,25 +320,23 @@ export class PunchhHistoryEvent extends BaseModel {
   }
 
   /** The change of the balance as text; negative or empty for a redemption. */
-  get event_value_points(): string | undefined {
+  get event_value_points(): string {
     return this.event_type === LoyaltyTransactionType.REDEMPTION ? this.formatRedemptionPoints() : this.event_value;
   }
 
   formatRedemptionPoints(): string {
-    const points = String(this.event_value ?? '').replace(/[{}()]/g, '');
+    const points = this.event_value.replace(/[{}()]/g, '');
     return ['', '0', 'Item'].includes(points) ? '' : `-${points}`;
   }
 }
 
 function cleaned(record: Record<string, unknown>): Record<string, unknown> {
-  for (const key of ['event_title', 'event_value', 'description']) {
-    const text = record[key];
-    if (typeof text === 'string') record[key] = text.replace(/punches/i, '');
+  for (const key of ['event_title', 'event_type', 'event_value', 'description']) {
+    record[key] = String(record[key] ?? '').replace(/punches/i, '');
   }
   for (const key of ['date', 'event_expiry']) {
     const time = record[key];
     if (time && !dayjs.isDayjs(time)) record[key] = dayjs(time as string);
   }
-  if (typeof record['event_value'] === 'string') record['event_value'] = record['event_value'].replace('(0)', '');
-  return record;
+  return { ...record, event_value: (record['event_value'] as string).replace('(0)', '') };
 }

@@ -33,7 +33,7 @@ interface RestaurantExtension {
 
 /** The platform nests the list of calendars in a record. */
 type SentRestaurant = Partial<Omit<Restaurant, 'calendars' | 'menu'>> & {
-  calendars?: { calendar?: object[] } | Calendar[] | null;
+  calendars?: { calendar?: object[] | null } | Calendar[] | null;
   menu?: object;
 };
 
@@ -112,7 +112,7 @@ export class Restaurant extends BaseModel {
   supportedtimemodes: TimeMode[] = [];
   customfields: RestaurantCustomField[] = [];
   calendars: Calendar[] | null = null;
-  labels?: { key: string; value: string }[];
+  labels: { key: string | null; value: string | null }[] = [];
 
   hideFromSearch = false;
   externalFavorite = false;
@@ -125,8 +125,10 @@ export class Restaurant extends BaseModel {
     if (!data) return;
     const record = withModels<SentRestaurant>(data, { customfields: RestaurantCustomField });
     const { utcoffset, latitude, longitude, availabilitymessage: message } = record;
-    const wrapped = record.calendars && 'calendar' in record.calendars ? record.calendars.calendar : null;
-    if (wrapped) record.calendars = wrapped.map((calendar) => new Calendar({ ...calendar, utcoffset }));
+    if (record.calendars && 'calendar' in record.calendars) {
+      const { calendar: sent } = record.calendars;
+      record.calendars = sent?.map((calendar) => new Calendar({ ...calendar, utcoffset })) ?? null;
+    }
     if (latitude && longitude) {
       this.directionsURL = encodeURI(`${this.directionsURL}&destination=${latitude},${longitude}`);
     }
@@ -136,6 +138,8 @@ export class Restaurant extends BaseModel {
     if (message) record.availabilitymessage = CoreEnvironment.availabilityMessages?.[message] ?? message;
     if (record.menu && !(record.menu instanceof Menu)) record.menu = new Menu({ ...record.menu, restaurant: this });
     this.initialize({ ...record, ignore: TIME_DEPENDENT });
+    // Lists are sorted by it.
+    this.name ??= '';
   }
 
   // Getters, because a restaurant may stay in memory overnight. `null` or `undefined` means that the calendars are

@@ -5,7 +5,7 @@ export class SavedProductChoice extends BaseModel {
   name?: string;
   chainchoiceid!: number;
   quantity?: number;
-  choices?: SavedProductChoice[] | null;
+  choices: SavedProductChoice[] = [];
 
   constructor(data?: ModelData<SavedProductChoice> | null) {
     super();
@@ -19,7 +19,7 @@ export class SavedProductItem extends BaseModel {
   recipient?: string;
   specialinstructions?: string;
   quantity = 1;
-  choices?: SavedProductChoice[];
+  choices: SavedProductChoice[] = [];
   availability?: { available?: boolean };
 
   constructor(data?: ModelData<SavedProductItem> | null) {
@@ -39,5 +39,6 @@ export class SavedProduct extends BaseModel {
   constructor(data?: ModelData<SavedProduct> | null) {
     super();
     this.initialize(withModels(data, { product: SavedProductItem }));
+    this.product ??= new SavedProductItem();
   }
 }

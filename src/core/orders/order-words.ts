@@ -28,7 +28,7 @@ const INSTRUCTIONS: Record<HandoffMode, `default${'Pickup' | 'Curbside' | 'Dispa
 export function orderState(order: Order): string {
   if (order.status === 'Pending Manual Fire') return 'Order Not Started';
   const ready = order.isScheduledOrder() && readyMoment(order);
-  return ready ? `${order.status} ${ready.format(SCHEDULE)}` : order.status;
+  return ready ? `${order.status} ${ready.format(SCHEDULE)}` : (order.status ?? '');
 }
 
 /** When the order is ready, or its final state. `withHandOff` usually adds a label, such as "Pickup Time". */
@@ -60,8 +60,8 @@ export function readyDay(order: Order, restaurant = order.restaurant): string {
 export function handoffInstructions(order: Order): string | null {
   const labels = order.restaurant?.labels;
   if (labels?.length) {
-    const fits = (key: string) =>
-      key.includes(order.deliverymode) &&
+    const fits = (key: string | null) =>
+      key?.includes(order.deliverymode) &&
       key.includes('instructions') &&
       (order.isCurbside() || !key.includes('curbside'));
     return labels.find(({ key }) => fits(key))?.value ?? null;

@@ -105,11 +105,11 @@ export abstract class CheckboxCardBase {
 
   /** Returns the first metadata entry with nutrition or a description, if it is readable. */
   canShowInfoIcon(): MetadataEntry | null {
-    const entry = this.entries.find(({ key }) => key.includes('nutritional-data') || key.includes('-description'));
+    const entry = this.entries.find(({ key }) => key?.includes('nutritional-data') || key?.includes('-description'));
     const isReadable =
       entry?.key === 'nutritional-data'
         ? Array.isArray(metadataJson(entry.value, logger))
-        : entry?.key.includes('-description');
+        : entry?.key?.includes('-description');
     return isReadable ? entry! : null;
   }
 
@@ -135,7 +135,7 @@ export abstract class CheckboxCardBase {
   pizzaRadio(pattern?: string, value?: string): MetadataEntry | null {
     if (value && !pattern) return null;
     const key = new RegExp(pattern ?? PIZZA_MARKS);
-    const found = this.entries.find((entry) => key.test(entry.key) && (!value || entry.value === value));
+    const found = this.entries.find((entry) => key.test(entry.key ?? '') && (!value || entry.value === value));
     return found ?? null;
   }
 

@@ -51,13 +51,13 @@ export class ProductService {
 
   findMetadataByKey(item: WithEntries, key: string, exact = false): MetadataEntry[] {
     const entries = Array.isArray(item?.metadata) ? item.metadata : [];
-    return entries.filter((entry) => (exact ? entry.key === key : entry.key.includes(key)));
+    return entries.filter((entry) => (exact ? entry.key === key : entry.key?.includes(key)));
   }
 
   /** Returns the badges of an item; `undefined` for an entry without a badge text. */
   findNutritionalIcons(item: WithEntries): (string | undefined)[] {
     const badges = CoreEnvironment.nutritionalIconMapping ?? {};
-    return this.findMetadataByKey(item, 'nutritional-icon-').map(({ value }) => badges[value]);
+    return this.findMetadataByKey(item, 'nutritional-icon-').map(({ value }) => badges[value ?? '']);
   }
 
   /**

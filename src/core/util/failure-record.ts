@@ -1,5 +1,5 @@
 import { HttpHeaders } from '@angular/common/http';
-import { orderingFailure, textsOf } from './ordering-failure';
+import { numberOf, textsOf } from './failure-texts';
 import { withoutAddresses, withoutSecrets } from './secrets';
 import { TRACE } from './trace-ids';
 
@@ -27,7 +27,7 @@ export function failureRecord(failure: unknown): FailureRecord {
     error: {
       message: withoutSecrets(textsOf(failure).find(Boolean) ?? at('message') ?? 'Something went wrong'),
       statusCode: Number(at('error.statusCode') || at('status') || 400),
-      code: orderingFailure(failure).num ?? 0,
+      code: numberOf(failure) ?? 0,
       ...(typeof body === 'object' ? (withoutSecrets(body) as object) : {}),
     },
     headers: headerNames(at('headers')),

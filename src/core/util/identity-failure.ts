@@ -1,4 +1,5 @@
-import { levelsOf, orderingFailure, textsOf } from './ordering-failure';
+import { levelsOf, textsOf } from './failure-texts';
+import { orderingFailure } from './ordering-failure';
 
 /** The platform's codes for a refused sign-in. */
 export enum LoginError {

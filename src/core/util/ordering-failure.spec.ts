@@ -1,4 +1,6 @@
 import { HttpErrorResponse, HttpHeaders } from '@angular/common/http';
+import { vi } from 'vitest';
+import { CoreEnvironment } from '../settings/core-environment';
 import { orderingFailure } from './ordering-failure';
 
 const JSON_TYPE = 'application/json; charset=utf-8';
@@ -37,4 +39,15 @@ test.each([
   ['nothing', undefined, unknown],
 ])('reads %s', (_name, failure, expected) => {
   expect(orderingFailure(failure)).toEqual(expected);
+});
+
+test('a guest never reads the text of a programming error, and the log gets the error once', () => {
+  CoreEnvironment.loggerLevels = ['error'];
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const failure = new TypeError("Cannot read properties of null (reading 'key')");
+  expect(orderingFailure(failure)).toEqual(unknown);
+  expect(orderingFailure(failure, 'No menu.').message).toBe('No menu.');
+  expect(orderingFailure({ error: failure })).toEqual(unknown);
+  expect(log).toHaveBeenCalledOnce();
+  expect(log.mock.lastCall!.at(-1)).toMatchObject({ error: { message: failure.message } });
 });

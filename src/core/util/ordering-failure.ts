@@ -1,25 +1,15 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { connectionHelp } from './connection-help';
+import { isProgrammingError, numberOf, textsOf } from './failure-texts';
+import { Logger } from './logger.service';
+
+const logger = new Logger('OrderingFailure');
+const logged = new WeakSet<Error>();
 
 interface OrderingFailure {
   num: number | null;
   message: string;
 }
-
-interface Refusal {
-  name?: unknown;
-  num?: unknown;
-  status?: unknown;
-  message?: unknown;
-  errorMessage?: unknown;
-  error?: Level | Level[] | null;
-  errors?: Faults | Entry[] | null;
-  unauthorized?: unknown;
-}
-/** Errors of an account or a receipt, by field. */
-type Faults = Partial<Record<'base' | 'email' | 'unauthorized', unknown>>;
-type Entry = { message?: unknown; detail?: unknown } | null;
-type Level = Refusal | string;
 
 /** Numbers of the platform's refusals that the app handles specially. */
 export const RefusalNumber = {
@@ -51,14 +41,15 @@ const readable = (text: unknown): text is string =>
 
 /**
  * Reads any failure: a failed request, its body, a text, or a list of refused lines, of which only the first is read.
- * Prefers the number and text of the inner `error`. There is always a text, if necessary `otherwise`.
+ * Prefers the number and text of the inner `error`. There is always a text, if necessary `otherwise`. The text of a
+ * programming error is logged, and never returned.
  */
 export function orderingFailure(failures: unknown, otherwise?: string): OrderingFailure {
   const [failure] = [failures].flat();
-  const nums = levelsOf(failure).map((level) => (level as Refusal).num);
+  if (isProgrammingError(failure)) logOnce(failure);
   const texts = hasTechnicalText(failure) ? [] : textsOf(failure);
   return {
-    num: nums.find((num) => typeof num === 'number') ?? null,
+    num: numberOf(failure),
     message: texts.find(readable) ?? otherwise ?? usualText(failure),
   };
 }
@@ -84,7 +75,7 @@ export function isRefusal(failure: unknown): boolean {
 
 /** Whether a request has no response, usually because the connection is lost. */
 export function isWithoutResponse(failure: unknown): boolean {
-  return (failure as Refusal | null | undefined)?.status === 0;
+  return (failure as { status?: unknown } | null | undefined)?.status === 0;
 }
 
 /** Whether the platform refuses a basket because it is an order. */
@@ -103,33 +94,13 @@ export function isBlocked(failure: unknown): boolean {
   return failure instanceof HttpErrorResponse && [403, 429].includes(failure.status);
 }
 
-/** Returns the texts of a failure, the best ones first. Some are missing or not for guests. */
-export function textsOf(failure: unknown): unknown[] {
-  const levels = levelsOf(failure);
-  const records = levels.filter((level) => typeof level === 'object');
-  return [
-    // Leave out the failed request's own message, because it contains a URL.
-    ...records
-      .filter(({ name }) => name !== 'HttpErrorResponse' && name !== 'SyntaxError')
-      .flatMap(({ message, errorMessage }) => [message, errorMessage]),
-    ...levels.filter((level) => typeof level === 'string'),
-    ...records.flatMap(({ errors, unauthorized }) => [...listed(errors), unauthorized].flat()),
-  ];
-}
-
-function listed(errors: Refusal['errors']): unknown[] {
-  if (Array.isArray(errors)) return errors.flatMap((entry) => [entry?.message, entry?.detail]);
-  return [errors?.base, errors?.email, errors?.unauthorized];
-}
-
-/** Returns the nested records and texts, innermost first. Ignores the text of a server error. */
-export function levelsOf(failure: unknown): Level[] {
-  const top = failure as Refusal | null | undefined;
-  const isBroken = typeof top?.error === 'string' && Number(top.status) >= 500;
-  const body = isBroken ? null : (top?.error as Refusal | null | undefined);
-  return [body?.error, body, top].flat().filter((level): level is Level => level != null);
-}
-
 function usualText(failure: unknown): string {
   return isWithoutResponse(failure) ? connectionHelp() : 'Something went wrong';
+}
+
+/** Several callers read the same failure. */
+function logOnce(failure: Error): void {
+  if (logged.has(failure)) return;
+  logged.add(failure);
+  logger.error('A failure without a text for guests', failure);
 }

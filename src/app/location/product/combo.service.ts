@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { PlatformClient } from '../../../core/api/platform-client.service';
 import { BagService } from '../../../core/bag/bag.service';
+import { modelsOf } from '../../../core/models/base.model';
 import { Product } from '../../../core/models/product.model';
 import { Logger } from '../../../core/util/logger.service';
 import { Environment } from '../../settings/environment';
@@ -20,7 +21,7 @@ export class ComboService {
   async getPDPCrossSells(productSlug: string, basketId: string): Promise<Product[] | undefined> {
     const { apiBaseUrl, apiClientId = '' } = Environment;
     try {
-      const { suggestedProducts } = await this.platform.send<{ suggestedProducts: object[] }>(
+      const { suggestedProducts } = await this.platform.send<{ suggestedProducts: object[] | null }>(
         'get',
         `${apiBaseUrl}/passive-cross-sell`,
         {
@@ -31,7 +32,7 @@ export class ComboService {
           ],
         },
       );
-      return suggestedProducts.map((record) => this.bag.getMenuProduct(new Product(record))).filter((found) => !!found);
+      return modelsOf(Product, suggestedProducts).flatMap((product) => this.bag.getMenuProduct(product) ?? []);
     } catch (failure) {
       logger.error('There is no suggestion for this product', failure);
       return undefined;

@@ -19,7 +19,7 @@ const DAY = 'MMMM Do, YYYY';
  * 0 Zivar, but not the use of a free offer.
  */
 export function isAboutZivar(event: PunchhHistoryEvent): boolean {
-  const { event_value: value = '', event_title: title, event_type: type, description = '' } = event;
+  const { event_value: value, event_title: title, event_type: type, description } = event;
   if (value.includes('Item')) return false;
   const isUsedUpReward = title === 'Rewards Redeemed' && type === LoyaltyTransactionType.REDEMPTION;
   if (!value && isUsedUpReward && /Expired|Available/.test(description)) return false;
@@ -69,16 +69,12 @@ export function linesOf(event: PunchhHistoryEvent, tab: HistoryTab): string[] {
 /** Returns the points of a row, such as "+130". */
 export function valueOf(event: PunchhHistoryEvent, tab: HistoryTab): string {
   const value = isExpiry(event)
-    ? `-${(event.event_value ?? '').replace('(', '').replace(')', '')}`
+    ? `-${event.event_value.replace('(', '').replace(')', '')}`
     : firstWord(event.event_value_points);
   return tab === 'expired' ? value.replace('+', '-') : value;
 }
 
-function descriptionLines({
-  event_title: title = '',
-  event_type: type = '',
-  description = '',
-}: PunchhHistoryEvent): string[] {
+function descriptionLines({ event_title: title, event_type: type, description }: PunchhHistoryEvent): string[] {
   const isBonus = description.includes('Bonus');
   const isPending = title.includes('Pending');
   const isPurchase = !title.includes('Redeemed') && !isPending && !isBonus;
@@ -95,7 +91,7 @@ function descriptionLines({
 }
 
 const isExpiry = ({ event_type }: PunchhHistoryEvent) => event_type === 'ExpiryEvent';
-const firstWord = (text = '') => text.split(' ')[0];
+const firstWord = (text: string) => text.split(' ')[0];
 const monthOf = ({ date }: PunchhHistoryEvent) => date?.format('MMMM') ?? '';
 
 function byDate(events: PunchhHistoryEvent[]): PunchhHistoryEvent[] {

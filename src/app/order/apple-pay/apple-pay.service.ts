@@ -9,6 +9,7 @@ import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Basket } from '../../../core/models/basket.model';
 import { NativeApplePay, NativePaymentItem, NativePaymentResult } from '../../../core/native/apple-pay.adapter';
+import { isProgrammingError } from '../../../core/util/failure-texts';
 import { Logger } from '../../../core/util/logger.service';
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { Environment } from '../../settings/environment';
@@ -106,7 +107,7 @@ export class ApplePayService implements ApplePayCheckout {
   /** Outside production, shows the failure in an alert, because a phone's log isn't visible. */
   private alertDevelopers(failure: unknown): void {
     if (Environment.production) return;
-    const { message } = orderingFailure(failure);
+    const { message } = isProgrammingError(failure) ? failure : orderingFailure(failure);
     const text = `(this message will not be shown in production) error with apple pay: ${message}`;
     void tellGuest(this.actions, { text });
   }

@@ -66,7 +66,7 @@ export function amountIn({ key }: Pick<OfferMetadata, 'key'>): number {
 /** Returns the roles in the offer, such as "primary_product override", if the metadata contains `key` and `keyword`. */
 function rolesOf({ metadata }: WithMetadata, { key, keyword }: OfferMetadata): string[] {
   const valuesOf = (name: string) =>
-    (metadata ?? []).filter((entry) => entry.key.toLowerCase() === name.toLowerCase()).map(({ value }) => value);
+    (metadata ?? []).filter((entry) => entry.key?.toLowerCase() === name.toLowerCase()).map(({ value }) => value);
   return valuesOf(key).length ? valuesOf(keyword).map((value) => String(value).toLowerCase()) : [];
 }
 
