@@ -127,7 +127,14 @@ test('a button that spends money waits until the guest has read its amount', () 
   document.querySelector('main')!.classList.remove('ion-page-invisible');
   tapAfter(500);
   expectPressed();
-  tapAfter(1010);
+  tapAfter(1310);
   expectPressed('Place Order');
+
+  show('Checkout');
+  tapAfter(3000);
+  placeOrder.dataset['final'] = '10.35';
+  show('Place Order'); // at once
+  tapAfter(1200);
+  expectPressed('Checkout');
   stop();
 });

@@ -3,6 +3,9 @@ import { TO_READ_MS, readableSince, watchFinalButtons } from './final-buttons';
 /** The shortest time in which a guest can see something new and tap it. */
 const TO_SEE_MS = 300;
 
+/** A second tap on "Checkout" comes within this time, also if the checkout has opened at once. */
+const CALM_MS = 1300;
+
 /** After this time, guests who go on tapping have seen and read what they tap. */
 const SURELY_SEEN_MS = 2000;
 
@@ -53,7 +56,7 @@ interface Press extends Times {
  * what was there before. Further taps are ignored until the guest pauses for 0.3 s.
  *
  * Buttons with `data-final` spend money or points. They ignore taps until they have been visible with their amount for a
- * second, and until the guest has paused for a second. Otherwise impatient taps on "Checkout" would place the order.
+ * second, and until the guest has paused for 1.3 s. Otherwise impatient taps on "Checkout" would place the order.
  *
  * After two seconds, each tap counts, also without a pause. Clicks without a press, by keys and screen readers, always
  * count. Returns a function to stop this.
@@ -128,16 +131,19 @@ const isNear = (one: MouseEvent, other: MouseEvent) =>
 /** Whether the target is a final button that the guest can't have read yet. */
 function isUnread({ target }: Event, times: Times): boolean {
   const since = readableSince(target as Element);
-  return since !== undefined && isHasty(times, { since, needed: TO_READ_MS });
+  return since !== undefined && isHasty(times, { since, needed: TO_READ_MS, pause: CALM_MS });
 }
 
 /**
  * Whether a tap may be meant for what was there before `since`. Guests need some time to see the change, and until then, they
  * may go on tapping.
  */
-function isHasty({ time, previousTime }: Times, { since, needed }: { since: number; needed: number }): boolean {
+function isHasty(
+  { time, previousTime }: Times,
+  { since, needed, pause = needed }: { since: number; needed: number; pause?: number },
+): boolean {
   const visible = time - since;
-  return visible < needed || (visible < SURELY_SEEN_MS && time - previousTime < needed);
+  return visible < needed || (visible < SURELY_SEEN_MS && time - previousTime < pause);
 }
 
 function placeOf(tap: PointerEvent): Place {

@@ -331,12 +331,13 @@ export class PunchhHistoryEvent extends BaseModel {
 }
 
 function cleaned(record: Record<string, unknown>): Record<string, unknown> {
-  for (const key of ['event_title', 'event_type', 'event_value', 'description']) {
+  for (const key of ['event_title', 'event_value', 'description']) {
     record[key] = String(record[key] ?? '').replace(/punches/i, '');
   }
   for (const key of ['date', 'event_expiry']) {
     const time = record[key];
     if (time && !dayjs.isDayjs(time)) record[key] = dayjs(time as string);
   }
-  return { ...record, event_value: (record['event_value'] as string).replace('(0)', '') };
+  const { event_type, event_value } = record as Partial<PunchhHistoryEvent>;
+  return { ...record, event_type: event_type ?? '', event_value: event_value!.replace('(0)', '') };
 }
