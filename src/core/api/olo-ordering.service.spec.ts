@@ -143,3 +143,9 @@ test('a deleted card isn’t in the next list, and identical reads still share o
   expect(await ordering.billingAccounts(member())).toEqual([]);
   expect(platform.lines.map((sent) => sent.split(' ')[0])).toEqual(['GET', 'DELETE', 'GET']);
 });
+
+test('leaves out a favorite whose restaurant is missing', async () => {
+  const favelocations = [{ restaurant: null }, { restaurant: { id: 101 } }];
+  const { ordering } = start({}, { 'GET /': { favelocations } });
+  expect(await ordering.favoriteLocations(member())).toMatchObject([{ id: 101 }]);
+});

@@ -215,11 +215,14 @@ export class OloOrderingService extends OloBasketClientBase {
 
   async favoriteLocations(user: User, force = false): Promise<Restaurant[]> {
     const url = this.userUrl(user, '/favelocations');
-    const answer = await this.platform.send<{ favelocations: { restaurant: object }[] | null }>('get', url, {
+    const answer = await this.platform.send<{ favelocations: { restaurant: object | null }[] | null }>('get', url, {
       cache: { ...FAVORITE_PLACES, refresh: force },
       query: calendarWindow(7),
     });
-    return (answer.favelocations ?? []).map(({ restaurant }) => new Restaurant(restaurant));
+    return modelsOf(
+      Restaurant,
+      answer.favelocations?.flatMap(({ restaurant }) => restaurant ?? []),
+    );
   }
 
   async addFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<FavoriteRestaurantAnswer> {
