@@ -60,7 +60,7 @@ export class BasketProduct extends BaseModel {
   constructor(data?: ModelData<BasketProduct> | null) {
     super();
     this.initialize(withModels(data, { choices: BasketChoice }));
-    // It may be sent as text, which could not be added.
+    // The platform may send the quantity as text. Then a sum would join the texts.
     this.quantity &&= Number(this.quantity);
     this.original_quantity ??= this.quantity;
     this.costperproduct ??= this.unitCost();

@@ -138,7 +138,7 @@ export class Restaurant extends BaseModel {
     if (message) record.availabilitymessage = CoreEnvironment.availabilityMessages?.[message] ?? message;
     if (record.menu && !(record.menu instanceof Menu)) record.menu = new Menu({ ...record.menu, restaurant: this });
     this.initialize({ ...record, ignore: TIME_DEPENDENT });
-    // Lists are sorted by it.
+    // Lists are sorted by name, so it must be a text.
     this.name ??= '';
   }
 

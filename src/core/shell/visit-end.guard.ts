@@ -19,7 +19,7 @@ export const visitEndGuard: CanDeactivateFn<unknown> = (_page, _route, _current,
     freshStart.begin(SIGN_IN.test(url) ? url : '/');
     return false;
   }
-  // Not earlier, because the confirmation is still visible. Not later, because a second tap could open a member's page.
+  // Until the next page is open, the confirmation needs its data. After that, a second tap could open a member's page.
   const nextPage = router.events.pipe(
     filter((event) => event instanceof NavigationEnd),
     take(1),
