@@ -49,6 +49,10 @@ test('values that depend on the time are always current, also in a stored restau
   expect(told()).toEqual(Array(2).fill([true, '6:00 AM to 10:00 PM']));
 });
 
+test('without a list of calendars, the hours are unknown', () => {
+  expect([{}, { calendar: null }].map((calendars) => new Restaurant({ calendars }).isOpen)).toEqual([null, null]);
+});
+
 test('a closed day does not show the hours of the same weekday next week', () => {
   const restaurant = restaurantAt('2026-12-21 12:00', 'Mon', '20261228 06:00', '20261228 22:00');
   expect(restaurant.carryoutHoursLabel![1]).toEqual({ day: 'Monday', hours: restaurant.hoursLabelToday });

@@ -125,7 +125,7 @@ export class Restaurant extends BaseModel {
     if (!data) return;
     const record = withModels<SentRestaurant>(data, { customfields: RestaurantCustomField });
     const { utcoffset, latitude, longitude, availabilitymessage: message } = record;
-    if (record.calendars && 'calendar' in record.calendars) {
+    if (record.calendars && !Array.isArray(record.calendars)) {
       const { calendar: sent } = record.calendars;
       record.calendars = sent?.map((calendar) => new Calendar({ ...calendar, utcoffset })) ?? null;
     }
