@@ -39,6 +39,11 @@ async function type(page: Page, field: Locator, text: string) {
   await expect(field).toHaveValue(text);
 }
 
+async function fillCard(page: Page, number: string) {
+  const card = { 'Card number': number, Exp: '1239', 'Security code': '123', Zip: '45402' };
+  for (const [name, value] of Object.entries(card)) await page.getByRole('textbox', { name }).fill(value);
+}
+
 async function goToCheckout(page: Page) {
   await button(page, START_ORDER).click(); // the kiosk is in this restaurant
   await addProduct(page, SALAD);
@@ -77,6 +82,19 @@ test(
     await expectForgotten(page);
   },
 );
+
+test('the first page removes what was typed into a sign-in after an order', async ({ page }) => {
+  await page.goto('/');
+  await goToCheckout(page);
+  await fillGuest(page);
+  await fillCard(page, '4111111111111111');
+  await button(page, 'Place Order').click();
+  await page.locator('app-custom-confirmation-page').getByRole('link', { name: 'Log In' }).click();
+  await page.getByRole('textbox', { name: 'Email' }).fill('bo@example.com');
+  await page.getByRole('link', { name: 'mapleys logo' }).click();
+  await expect(button(page, START_ORDER)).toBeVisible();
+  await expectForgotten(page);
+});
 
 test('a kiosk that loses its connection after the document reloads when the connection is back', async ({ page }) => {
   let documents = 0;
@@ -154,8 +172,7 @@ test('removes the data of a guest who leaves after a refused card', async ({ pag
   await page.goto('/');
   await goToCheckout(page);
   await fillGuest(page);
-  const card = { 'Card number': '4111111111110203', Exp: '1239', 'Security code': '123', Zip: '45402' };
-  for (const [name, value] of Object.entries(card)) await page.getByRole('textbox', { name }).fill(value);
+  await fillCard(page, '4111111111110203');
   await button(page, 'Place Order').click();
   await expect(shown(page, /Credit Card Declined/)).toBeVisible();
   await expectAccessible(page, 'the checkout');

@@ -421,6 +421,15 @@ test('places no order if the guest leaves before the order is sent', async () =>
   expect(String(now().alertContent?.description)).toContain('not placed');
 });
 
+test('a kiosk leaves the checkout as soon as the session ends, even during an order', async () => {
+  const { page, orders, goTo } = await openCheckout({ multiplePayments: () => new Promise(() => undefined) });
+  CoreEnvironment.isKiosk = true;
+  void page.checkoutSubmit();
+  await vi.waitFor(() => expect(orders).toHaveLength(1));
+  TestBed.inject(MemberSession).end({ withBasket: true });
+  expect(goTo.mock.calls).toEqual([['/', { replaceUrl: true }]]);
+});
+
 test('an outcome that waits for another alert is not shown to the next guest of a kiosk', async () => {
   const { page, dispatch, now } = await openCheckout({ multiplePayments: offline(), isSubmitted: true });
   CoreEnvironment.isKiosk = true;

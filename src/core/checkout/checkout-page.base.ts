@@ -210,9 +210,13 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     this.visit.follow(this.orders.found, ({ kind }) => kind === 'sent' && this.leaveWithoutOrder(this.state().basket));
   }
 
-  /** Ignores the removal of a basket whose order is under way. */
+  /**
+   * Ignores the removal of a basket whose order is under way. But a kiosk leaves the page as soon as the session ends,
+   * because the next guest must not see the member's cards.
+   */
   protected override followBasket(basket?: Basket | null): void {
-    if (!this.submitted() && !basket?.isFilled()) {
+    const isOrdering = this.submitted() && this.attempt?.isSameGuest() !== false;
+    if (!isOrdering && !basket?.isFilled()) {
       // Another tab may have placed the order.
       if (this.seen && this.isLastOrder(this.seen)) this.leaveSentOrder(this.seen);
       else this.leaveWithoutOrder(basket);

@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { MissingCode, takeReloadMark } from './missing-code.service';
@@ -13,6 +14,15 @@ export class FreshStart {}
 
 export function isFreshStart(router: Router): boolean {
   return router.currentNavigation()?.extras.info instanceof FreshStart;
+}
+
+/**
+ * Whether the current navigation removes all open pages and their input: a `FreshStart`, and at a kiosk each one to the
+ * first page, because the next guest begins there.
+ */
+export function removesAllPages(router: Router): boolean {
+  const opensFirstPage = router.currentNavigation()?.finalUrl?.root.hasChildren() === false;
+  return isFreshStart(router) || (!!CoreEnvironment.isKiosk && opensFirstPage);
 }
 
 /** Resets a kiosk for the next guest. */
@@ -30,10 +40,7 @@ export class FreshStartService {
   /** Emits when a running kiosk is reset, to delete a guest's data outside the state. */
   readonly begun = this.starts.asObservable();
 
-  /**
-   * Called when the app starts, because a crash may have interrupted an order. Starts at "/", so that each return to "/"
-   * removes all other pages and their input.
-   */
+  /** Called when the app starts, because a crash may have interrupted an order. The kiosk then opens its first page. */
   beginRun(): void {
     // Also checks the path, because there is no bag after an order, but the guest may still read the confirmation.
     this.missingCode.reloadWhile(() => location.pathname === '/' && !this.hasGuest());
