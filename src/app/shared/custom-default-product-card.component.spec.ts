@@ -49,7 +49,7 @@ function draw(name: string, inputs: object = {}) {
 const bag = () => app.now().basket!.products.map(({ name }) => name);
 
 test('adds a suggestion once, and shows the toast only afterwards', async () => {
-  const { tap, busy, navigate } = draw('Maple-Salt Fries');
+  const { fixture, tap, busy, navigate } = draw('Maple-Salt Fries');
   const send = app.actions.addToBasket.bind(app.actions);
   let go!: () => void;
   const gate = new Promise<void>((resolve) => (go = resolve));
@@ -64,6 +64,8 @@ test('adds a suggestion once, and shows the toast only afterwards', async () => 
   expect(toast.isShown()).toBe(true);
   tap(); // late, but still of the same double tap
   expect(busy).toHaveLength(1);
+  fixture.detectChanges();
+  expect(fixture.nativeElement.querySelector('button').textContent.trim()).toBe('Added');
   expect(navigate).not.toHaveBeenCalled();
 });
 

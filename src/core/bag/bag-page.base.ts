@@ -6,7 +6,6 @@ import { texts } from '../i18n/texts';
 import { Basket } from '../models/basket.model';
 import { isMissingDetail } from '../models/curbside-field';
 import { OloReward } from '../models/olo-reward.model';
-import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Busy } from '../shell/busy.directive';
@@ -17,6 +16,7 @@ import { EventStateActions } from '../state/event-state-actions.service';
 import { CartViewedEvent, TrackedProduct } from '../state/event.models';
 import { RefusalNumber } from '../util/ordering-failure';
 import { BagService } from './bag.service';
+import { SuggestionCards } from './suggestion-cards';
 import { TipService } from './tip.service';
 
 const ASAP_PAUSE_MINUTES = 15;
@@ -26,7 +26,8 @@ export abstract class BagPageBase implements OnDestroy {
   readonly environment = CoreEnvironment;
   readonly basket = signal<Basket | null | undefined>(null);
   readonly selectedLocation = signal<Restaurant | null | undefined>(null);
-  readonly crosssells = signal<Product[]>([]);
+  readonly suggestionCards = new SuggestionCards();
+  readonly crosssells = this.suggestionCards.products;
   /** The promise that the page's overlay waits for. */
   readonly busyLoader = signal<Busy>(null);
   readonly softKeyboardVisible = toSignal(inject(NativeShellService).keyboardOpen);
@@ -48,7 +49,7 @@ export abstract class BagPageBase implements OnDestroy {
 
   ionViewWillLeave(): void {
     this.visit.end();
-    this.crosssells.set([]);
+    this.suggestionCards.clear();
   }
 
   ngOnDestroy(): void {

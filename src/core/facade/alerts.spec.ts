@@ -1,4 +1,4 @@
-import { askGuest } from './alerts';
+import { askGuest, tellGuest } from './alerts';
 import { guestWithAlerts } from './facade-fixture';
 
 test('an alert is asked for only if it answers the guest’s tap at once', async () => {
@@ -15,4 +15,11 @@ test('an alert is asked for only if it answers the guest’s tap at once', async
     ['At once', true],
     ['Later', false],
   ]);
+});
+
+test('the main button of a question ignores hasty taps, but not that of a message', () => {
+  const guest = guestWithAlerts();
+  void askGuest(guest, { title: 'Remove this item?' });
+  void tellGuest(guest, { title: 'Removed' });
+  expect(guest.alerts().map(({ isFinal }) => isFinal)).toEqual([true, false]);
 });

@@ -15,7 +15,7 @@ export class AlertModalConfig extends BaseModel {
   hasFormField?: boolean = false;
   /** Whether the alert answers a tap at once. Other alerts ignore the first taps, which were meant for the page. */
   isAsked?: boolean = false;
-  /** Whether the main button spends money or points, or can't be undone. Then it ignores early taps: `ignoreDoubleTaps`. */
+  /** Whether the main button ignores taps until the guest can have read the alert: `ignoreDoubleTaps`. */
   isFinal?: boolean = false;
   /** Receives `true` if the guest confirms, else `false`. */
   callback?: ((confirmed: boolean) => unknown) | null;

@@ -288,7 +288,6 @@ export class OrderService {
       text: text('description'),
       button: text(yes),
       closeButton: text(no),
-      isFinal: true,
     });
   }
 

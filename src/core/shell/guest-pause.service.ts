@@ -26,11 +26,11 @@ export class GuestPause {
     });
   }
 
-  /** Waits until the guest sees the page, but hasn't used it for a second. */
-  async begins(): Promise<void> {
+  /** Waits until the guest sees the page, but hasn't used it for this time. */
+  async begins(milliseconds = SECOND): Promise<void> {
     for (;;) {
       if (document.hidden || document.querySelector(IN_USE)) this.lastUse = performance.now();
-      const rest = this.lastUse + SECOND - performance.now();
+      const rest = this.lastUse + milliseconds - performance.now();
       if (rest <= 0) return;
       await pause(rest);
     }

@@ -1,8 +1,9 @@
-import { Component, Signal, effect, inject, input, output, untracked } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { Component, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EMPTY, map, switchMap } from 'rxjs';
+import { EMPTY, switchMap } from 'rxjs';
 import { suggestedProducts } from '../../../core/bag/suggested-products';
+import { SuggestionCards } from '../../../core/bag/suggestion-cards';
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
 import { Product } from '../../../core/models/product.model';
@@ -22,7 +23,7 @@ const TRACE = 'user_initiated: Add to bag on passive upsell in pdp';
  */
 @Component({
   selector: 'app-custom-pdp-suggestions',
-  host: { '[class.waiting]': 'basket() && !crosssells()' },
+  host: { '[class.waiting]': 'basket() && !isLoaded()' },
   templateUrl: './custom-pdp-suggestions.component.html',
   styleUrl: './custom-pdp-suggestions.component.css',
   imports: [CustomDefaultProductCardComponent, SlidesComponent, TranslatePipe],
@@ -37,25 +38,27 @@ export class CustomPdpSuggestionsComponent {
   readonly productBusy = output<Promise<unknown> | false>();
 
   protected readonly list = ProductImpressionEvent.RECOMMENDED;
-  /** `undefined` until the first request has ended. */
-  protected readonly crosssells: Signal<Product[] | undefined>;
+  protected readonly isLoaded = signal(false);
+  private readonly cards = new SuggestionCards();
+  protected readonly crosssells = this.cards.products;
   private readonly traces = inject(PerformanceTraces);
 
   constructor() {
     const combos = inject(ComboService);
     const events = inject(EventStateActions);
-    const answers = toObservable(this.basket).pipe(
-      switchMap((basket) => (basket ? combos.getPDPCrossSells(this.product().slug, basket.id) : EMPTY)),
-      map((products) => products?.filter(({ id }) => id !== this.product().id)),
-      // After a failure, keep the last suggestions.
-      map((products) =>
-        products ? suggestedProducts(products, [], Environment.crossSellMaxProducts) : (this.crosssells() ?? []),
-      ),
-    );
-    this.crosssells = toSignal(answers);
+    toObservable(this.basket)
+      .pipe(
+        switchMap((basket) => (basket ? combos.getPDPCrossSells(this.product().slug, basket.id) : EMPTY)),
+        takeUntilDestroyed(),
+      )
+      .subscribe((products) => {
+        this.isLoaded.set(true);
+        // After a failure, keep the last suggestions.
+        if (products) this.show(products.filter(({ id }) => id !== this.product().id));
+      });
     const seen = effect(() => {
       const products = this.crosssells();
-      if (!products?.length) return;
+      if (!products.length) return;
       untracked(() => events.productImpression(products.map(impression)));
       seen.destroy();
     });
@@ -67,6 +70,10 @@ export class CustomPdpSuggestionsComponent {
 
   protected timeAdd(adding: Promise<unknown>): void {
     void this.traces.time(TRACE, adding);
+  }
+
+  private show(products: Product[]): void {
+    void this.cards.show(suggestedProducts(products, [], Environment.crossSellMaxProducts));
   }
 }
 

@@ -40,9 +40,10 @@ export class BagSuggestions {
   }
 
   initializeCrossells(): void {
-    const { basket, crosssells } = this.page;
-    const products = suggestedProducts(basket()?.crosssell ?? [], crosssells(), Environment.crossSellMaxProducts);
-    crosssells.set(products);
+    const { basket, crosssells, suggestionCards } = this.page;
+    const offered = basket()?.crosssell ?? [];
+    void suggestionCards.show(suggestedProducts(offered, crosssells(), Environment.crossSellMaxProducts));
+    const products = crosssells();
     if (!products.length || this.isEventTriggered || !this.canSuggest()) return;
     this.isEventTriggered = true;
     const list = ProductImpressionEvent.RECOMMENDED;

@@ -15,6 +15,5 @@ export function redeemConfirmation(): () => Promise<boolean> {
       button: text('AlertAcceptCta'),
       closeButton: label('Cancel'),
       ionAlert: false,
-      isFinal: true,
     });
 }
