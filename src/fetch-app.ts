@@ -8,8 +8,7 @@ import {
 } from './app/location/menu/first-dishes';
 import { PRODUCT_IMAGE_ID } from './app/settings/production';
 import { TARGET } from './app/settings/target.web';
-import { ignoreDoubleTaps } from './app/shell/double-tap';
-import { markPressed } from './app/shell/pressed';
+import { watchTaps } from './app/shell/taps';
 import { switchApiHost } from './core/settings/build-environment';
 import { CoreEnvironment } from './core/settings/core-environment';
 import { MissingFile, loadFile } from './core/util/load-file';
@@ -27,8 +26,7 @@ CoreEnvironment.isKiosk = settings.isKiosk;
 document.querySelector('#outline > form')?.remove();
 // The app is built separately, and calls `loadFile()` instead of `import()`.
 Object.assign(globalThis, { loadFile, recoverFile });
-ignoreDoubleTaps();
-markPressed();
+watchTaps();
 showBreakfastHours();
 openEarlyLinks();
 openEarlySearch();

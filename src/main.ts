@@ -10,6 +10,8 @@ import './first-pages';
 
 replaceForbiddenStorages();
 installNumberHelpers();
+// In an app built by scripts/build.mjs, fetch-app.ts has already done this. "npm start" and "ng build" don't run that file.
+if (!('loadFile' in globalThis)) void import('./app/shell/taps').then(({ watchTaps }) => watchTaps());
 
 const { appsFlyerBannerKey, isKiosk } = Environment;
 // The built kiosk already has this class (see scripts/build.mjs), but not with "npm start".

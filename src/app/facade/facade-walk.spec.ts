@@ -59,16 +59,19 @@ function guestOrder(): Step[] {
       shows: () => now().basket?.vendorid === 101,
     },
     {
-      does: 'add a product with choices',
+      does: 'add a product with choices and instructions',
       asks: 'products/batch',
-      act: async () => actions.addToBasket([await createLine(app, 'Maple Classic')]),
-      shows: () => line(),
+      act: async () => {
+        const burger = await createLine(app, 'Maple Classic');
+        await actions.addToBasket([new BasketProduct({ ...burger, specialinstructions: 'No nuts' })]);
+      },
+      shows: () => line()?.specialinstructions === 'No nuts',
     },
     {
-      does: 'take two of it',
+      does: 'take two of it, with the same instructions',
       asks: 'products/batch',
       act: () => actions.updateInBasket([new BasketProduct({ ...line(), quantity: 2 })]),
-      shows: () => line()?.quantity === 2,
+      shows: () => line()?.quantity === 2 && line()?.specialinstructions === 'No nuts',
     },
     {
       does: 'want it tomorrow at noon',

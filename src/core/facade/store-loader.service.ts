@@ -1,7 +1,6 @@
 import { Injectable, NgZone, OnDestroy, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { Subscription, debounceTime, filter, firstValueFrom, fromEvent, merge, race, timer } from 'rxjs';
-import { v4 as uuid } from 'uuid';
 import { MemberSession } from '../api/member-session.service';
 import { SessionEnd } from '../api/session-end.service';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
@@ -12,6 +11,7 @@ import { PERSISTED_STATE_KEY } from '../state/kept-state';
 import { StateKeeper } from '../state/state-keeper.service';
 import { storeText } from '../util/browser-storage';
 import { failureRecord } from '../util/failure-record';
+import { randomId } from '../util/trace-ids';
 import { AppStateActions } from './app-state-actions.service';
 
 const MIGRATED = 'has_migrated_to_v5';
@@ -49,7 +49,7 @@ export class StoreLoaderService implements OnDestroy {
     try {
       await this.moveToPlatformTokens();
       this.signOutWithoutToken();
-      if (CoreEnvironment.kount) this.actions.setKountSessionId(uuid());
+      if (CoreEnvironment.kount) this.actions.setKountSessionId(randomId());
       this.reading = firstValueFrom(race(this.refresh(), timer(LONGEST_START_MS)));
       this.listenForStateChanges();
       this.listenForStorageChanges();

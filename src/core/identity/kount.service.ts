@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { v4 as uuid } from 'uuid';
 import { DeviceDataCollector } from '../providers/device-data-collector';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from '../util/logger.service';
+import { randomId } from '../util/trace-ids';
 
 /** Protects the sign-up against fraud. Collects device data under an id that is sent with the sign-up. */
 @Injectable({ providedIn: 'root' })
@@ -30,4 +30,4 @@ export class KountService {
   }
 }
 
-const newId = () => uuid().replaceAll('-', '');
+const newId = () => randomId().replaceAll('-', '');

@@ -18,8 +18,8 @@ export function traceHeaders(identifier?: string): Record<string, string> {
   return { 'x-gvapi-trace-id': trace, 'x-gvapi-session-id': session };
 }
 
-/** Browsers provide UUIDs only on secure pages. */
-function randomId(): string {
+/** Returns a UUID. On insecure pages, where browsers provide none, the groups of digits are different. */
+export function randomId(): string {
   if (typeof crypto.randomUUID === 'function') return crypto.randomUUID();
   const bytes = [...crypto.getRandomValues(new Uint8Array(16))];
   return guidForm(bytes.map((byte) => byte.toString(16).padStart(2, '0')).join(''));

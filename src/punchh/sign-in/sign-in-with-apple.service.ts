@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { v4 as uuid } from 'uuid';
 import { AppleCredential, AppleSignIn } from '../../core/native/apple-sign-in.adapter';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { CoreEnvironment } from '../../core/settings/core-environment';
 import { compareVersions } from '../../core/util/compare-versions';
 import { Logger } from '../../core/util/logger.service';
 import { TemplateService } from '../../core/util/template.service';
+import { randomId } from '../../core/util/trace-ids';
 
 interface AppleScript {
   auth: { init(options: object): void; signIn(): Promise<object> };
@@ -43,7 +43,7 @@ export class SignInWithAppleService {
       scope: 'name email',
       redirectURI: CoreEnvironment.siwaRedirectURI,
       state: this.gorvelAppleState(),
-      nonce: uuid(),
+      nonce: randomId(),
       usePopup: true,
     });
   }
