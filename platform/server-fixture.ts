@@ -24,6 +24,9 @@ afterEach(async () => {
   await server.close();
 });
 
+/** Also serves the platform at a URL, which it returns, because the requests below have no connection. */
+export const listen = () => server.listen({ port: 0, host: 'localhost' });
+
 type Headers = Record<string, string>;
 
 export const ask = (path: string, headers?: Headers) => request('GET', path, { headers });

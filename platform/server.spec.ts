@@ -3,7 +3,7 @@ import { describe, expect, test } from 'vitest';
 import { clock } from './ground/clock';
 import { cents } from './ground/money';
 import type { OptionGroup } from './ground/records';
-import { ask, basketWith, send } from './server-fixture';
+import { ask, basketWith, listen, send } from './server-fixture';
 
 const BURGER = 1011201;
 const PANCAKES = 'Pancake';
@@ -232,6 +232,20 @@ describe('provoked failures', () => {
     expect([(await ask('/countries')).status, (await ask('/countries')).status]).toEqual([503, 503]);
     await ask('/demo/reset');
     expect((await ask('/countries')).status).toBe(200);
+  });
+
+  test('lose a response after its headers, because without headers a browser sends the request again', async () => {
+    const path = await basketWith(101, await lineFor(BURGER));
+    const url = `${await listen()}/api${path}/tip`;
+    for (const [drop, tip] of [
+      ['before', 0],
+      ['after', 2],
+    ]) {
+      const headers = { 'x-demo-fail': `drop=${drop}` };
+      const answer = await fetch(url, { method: 'PUT', body: '{ "amount": 2 }', headers });
+      await expect(answer.text()).rejects.toThrow();
+      expect((await ask(path)).body.tip).toBe(tip);
+    }
   });
 });
 

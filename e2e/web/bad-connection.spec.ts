@@ -4,6 +4,7 @@ import {
   addProduct,
   bagButton,
   button,
+  finalTotal,
   holdRequests,
   loseFiles,
   search,
@@ -11,7 +12,7 @@ import {
   startOrder,
   test,
 } from '../guest';
-import { platformPort } from '../platform';
+import { ask, platformPort } from '../platform';
 
 test('a stored bag is not shown as empty before its items are loaded', async ({ page }) => {
   await page.goto('/');
@@ -42,6 +43,25 @@ test('a guest who opens the bag while an item is being added sees a message, and
   await added;
   await expect(shown(page, SALAD.product)).toBeVisible();
   await expect(page).toHaveURL(/\/order\/my-bag$/);
+});
+
+test('a tap on "Add to Bag" adds one item, although the browser sends the request twice', async ({ page }) => {
+  await page.goto('/');
+  await startOrder(page);
+  await page.route('**/products/batch', async (route) => {
+    await ask('web', `/demo/next?on=${new URL(route.request().url()).pathname}&drop=repeat`);
+    await route.continue();
+  });
+  const added = page.waitForResponse((response) => response.url().endsWith('/products/batch') && response.ok());
+  await addProduct(page, SALAD);
+  const { basket } = (await (await added).json()) as { basket: { products: object[] } };
+  expect(basket.products, 'lines after both requests').toHaveLength(2);
+
+  await bagButton(page).click();
+  await expect(bagButton(page)).toHaveAccessibleName(/1 item$/);
+  await expect(page.getByText(SALAD.product).filter({ visible: true })).toHaveCount(1);
+  // 7.49, plus 7.5 % tax and the suggested tip of 15 %.
+  expect(await finalTotal(page)).toBe('$9.17');
 });
 
 test('a guest who chooses another address and goes on to the checkout at once orders for that address', async ({

@@ -151,7 +151,11 @@ export interface FailureRule {
   message?: string;
   body?: string;
   delay?: number;
-  drop?: 'before' | 'after';
+  /**
+   * `before` ignores the request and loses the response. `after` loses only the response. `repeat` closes the connection
+   * without a response, so that the browser sends the request again.
+   */
+  drop?: 'before' | 'after' | 'repeat';
   challenge?: boolean;
   times: number;
 }

@@ -9,7 +9,7 @@ import { Refusal } from '../ground/errors';
 import type { BillingScheme } from '../ground/records';
 import type { Member, Platform } from '../ground/state';
 import { memberOf } from '../http/caller';
-import { dropConnection } from '../http/failures';
+import { loseResponse } from '../http/failures';
 import { kitchenDataOf } from '../stores/stores';
 import { BILLING_SCHEMES } from './billing.data';
 import { giftBalance, needsPin } from './gift-cards';
@@ -58,7 +58,7 @@ export function paymentRoutes(app: FastifyInstance, platform: Platform) {
     if (asked) asked.submissions++;
     const basket = openBasket(state, id, member);
     const { placed, drops, slow } = submit(state, basket, payment, member);
-    if (drops) return dropConnection(reply);
+    if (drops) return loseResponse(reply);
     if (slow) await sleep(slow);
     return orderNow(placed);
   };

@@ -49,10 +49,10 @@ export class PunchhApiService {
 
   /** Rewards for points. */
   async getPunchhRedeemables(ttl?: string): Promise<PunchhRedeemable[]> {
-    const answer = await this.platform.send<object[]>('get', `${rewardUrl()}/rewards`, {
+    const answer = await this.platform.send<object[] | null>('get', `${rewardUrl()}/rewards`, {
       cache: cacheOptionsFor(ttl, '600'),
     });
-    return answer.map((redeemable) => new PunchhRedeemable(redeemable));
+    return modelsOf(PunchhRedeemable, answer);
   }
 
   async getPunchhUserOffers(ttl?: string): Promise<PunchhReward[]> {
@@ -81,15 +81,16 @@ export class PunchhApiService {
 
   async getPunchhHistory(): Promise<PunchhHistoryEvent[]> {
     const url = this.mobileUrl + (CoreEnvironment.supportsAPIv5 ? '/users/account_history' : '/history');
-    return (await this.readNow<object[]>(url)).map((event) => new PunchhHistoryEvent(event));
+    return modelsOf(PunchhHistoryEvent, await this.readNow<object[] | null>(url));
   }
 
   getPunchhChallenges(raw: true): Promise<{ challenges: PlainRecord[] }>;
   getPunchhChallenges(raw?: false): Promise<PunchhChallenge[]>;
   async getPunchhChallenges(raw = false): Promise<unknown> {
     const request = { cache: { seconds: 600 } };
-    const answer = await this.platform.send<{ challenges: object[] }>('get', `${this.mobileUrl}/challenges`, request);
-    return raw ? answer : answer.challenges.map((challenge) => new PunchhChallenge(challenge));
+    const url = `${this.mobileUrl}/challenges`;
+    const answer = await this.platform.send<{ challenges: object[] | null }>('get', url, request);
+    return raw ? { ...answer, challenges: answer.challenges ?? [] } : modelsOf(PunchhChallenge, answer.challenges);
   }
 
   getPunchhChallengeById(id: unknown, raw: true): Promise<PlainRecord>;

@@ -79,6 +79,18 @@ test('the wallet shows each reward once, with its picture', async () => {
   expect(state().punchhUser?.balance?.active_redemptions?.[2]).not.toHaveProperty('redemption_image_url');
 });
 
+test('`null` instead of a list counts as an empty list', async () => {
+  const { state, loyalty } = start({
+    'GET /punchh/rewards': () => null,
+    'GET /punchh/api2/mobile/users/account_history': () => null,
+    'GET /punchh/api2/mobile/challenges': { challenges: null },
+  });
+  await loyalty.getPurchasableRewards();
+  expect(state().purchasableRewards).toEqual([]);
+  expect(await loyalty.getLoyaltyHistory()).toEqual([]);
+  expect(await loyalty.fetchPunchhChallenges()).toEqual([]);
+});
+
 test.each([
   ['a reward on sale', new PunchhRedeemable(fries), { redeemable_id: 9 }],
   ['an offer of the wallet', new PunchhWalletRedeemable({ ...fries, redeemable_id: 7 }), { reward_id: '7' }],

@@ -5,8 +5,10 @@ import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
 import { BrazeBridge } from '../../core/native/braze-bridge.adapter';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { changeSettings } from '../settings/environment';
+import { brazeSdk } from './braze-sdk';
 import { BrazeSdkAdapter } from './braze-sdk.adapter';
 import { BrazeService } from './braze.service';
+import { hasMessagingUser } from './has-messaging-user';
 
 const HOME = 'Home_Page_mainpromo';
 const FINDER = 'Location_Finder_promo_main';
@@ -87,6 +89,24 @@ describe('the user of the messaging service', () => {
     expect(send).toHaveBeenCalledTimes(2);
   });
 
+  const giveConsent = (isGiven: boolean) => (document.cookie = `OptanonConsent=groups=C0003%3A${Number(isGiven)}`);
+
+  test('is found in storage without the code of the service', () => {
+    changeSettings({ brazeWebApiKey: 'key' });
+    expect(hasMessagingUser()).toBe(false);
+    brazeSdk.initialize('key', { baseUrl: 'https://messages.test' });
+    brazeSdk.changeUser(ann.email);
+    brazeSdk.destroy();
+    expect(hasMessagingUser()).toBe(true);
+  });
+
+  test('is also deleted in a browser without consent', async () => {
+    giveConsent(false);
+    const service = messaging({ user: ann.email });
+    await setUp(service, { settings: { isMobileApp: false } }).braze.startBrazeSession();
+    expect(service.told).toEqual([`wipe ${ann.email}`, 'destroy']);
+  });
+
   test('is not reported without a key, nor in a browser before the consent', async () => {
     const withoutKey = setUp(undefined, { member: ann, settings: { brazeWebApiKey: '' } });
     expect(await withoutKey.ids()).toEqual(['1']);
@@ -103,7 +123,6 @@ describe('the user of the messaging service', () => {
     expect(load).toHaveBeenCalledOnce();
   });
 
-  const giveConsent = (isGiven: boolean) => (document.cookie = `OptanonConsent=groups=C0003%3A${Number(isGiven)}`);
   const openPage = () => TestBed.inject(Router).navigateByUrl('/menu');
 
   test.each<[string, (braze: ReturnType<typeof setUp>) => unknown]>([

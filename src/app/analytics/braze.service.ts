@@ -133,9 +133,10 @@ export class BrazeService {
   private async openSession(): Promise<void> {
     const { brazeWebApiKey = '', brazeBaseUrl = '' } = Environment;
     const sdk = await this.sdk.load();
-    if (!isAllowed()) return this.endSession();
     if (!sdk.initialize(brazeWebApiKey, { baseUrl: brazeBaseUrl, enableLogging: false })) return;
     this.brazeObject = sdk;
+    // Only now can the service delete what an earlier session has stored.
+    if (!isAllowed()) return this.endSession();
     this.initialized = true;
     // Subscribe before the session opens, because it loads the cards only for subscribers.
     sdk.subscribeToContentCardsUpdates(() => this.zone.run(() => this.updates.next()));

@@ -26,6 +26,7 @@ import { isConfirmationDue } from '../../core/state/remembered-order';
 import { callbackRoute } from '../../core/util/callback-route';
 import { FirstPage } from '../../core/util/first-page.service';
 import { Logger } from '../../core/util/logger.service';
+import { hasMessagingUser } from '../analytics/has-messaging-user';
 import { OutsideServices, brandAnalytics, customerData } from '../analytics/outside-services.service';
 import { Environment } from '../settings/environment';
 import { LocalUtilService } from '../shared/local-util.service';
@@ -41,6 +42,7 @@ const CONFIRMATION = '/order/confirmation';
 
 const reports = () => import('../../core/analytics/tracking-event.service').then((file) => file.TrackingEventService);
 const deepLinks = () => import('../analytics/appsflyer.service').then((file) => file.AppsflyerService);
+const messages = () => import('../analytics/braze.service').then((file) => file.BrazeService);
 const otherBrandsTexts = () => import('../../core/i18n/other-brands-translations');
 const trips = () => import('../shared/arrival/radar.service').then((file) => file.RadarService);
 
@@ -113,6 +115,7 @@ export class AppStart implements OnDestroy {
     if (!Environment.isMobileApp) this.scripts.startTagManager();
     void this.startReports(brandAnalytics, (brand) => this.startReports(reports, (service) => service.init([brand])));
     void this.startReports(customerData, (service) => service.mParticleInit());
+    this.deleteMessagingUser();
     // The app also works without these values.
     this.remoteConfig.init().catch(() => undefined);
     this.actions.getPurchasableRewards().catch(() => undefined);
@@ -121,6 +124,17 @@ export class AppStart implements OnDestroy {
 
   private startReports<T>(load: () => Promise<Type<T>>, start: (service: T) => unknown): Promise<void> {
     return this.outside.call(() => this.code.fetch(load), start);
+  }
+
+  /**
+   * Starts the messaging service after a sign-out if its storage still has the member, which it then deletes. Otherwise,
+   * only pages with cards start it.
+   */
+  private deleteMessagingUser(): void {
+    const signOuts = this.selectors.authentication.pipe(filter((member) => !member && hasMessagingUser()));
+    signOuts
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.startReports(messages, (service) => service.startBrazeSession()));
   }
 
   private startPhone(): void {

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { ApiHelper } from '../api/api-helper.service';
 import { Pairs, path } from '../api/platform-client.service';
+import { modelsOf } from '../models/base.model';
 import { OAuthToken } from '../models/auth-token.model';
 import { PunchhLogin, SessionMLogin } from '../models/credential.model';
 import { LegacyPunchhRedeemable } from '../models/legacy-punchh-redeemable.model';
@@ -101,11 +102,11 @@ export abstract class LegacyLoyaltyClient {
 
   async getRewardStoreOffers(stores: Pick<SessionMRewardStore, 'id'>[]): Promise<SessionMRewardStoreOffer[]> {
     const body = { reward_store_ids: stores.map(({ id }) => id), ...FIRST_HUNDRED };
-    const { reward_store_offers: offers } = await this.requestPayload<{ reward_store_offers: object[] }>(
+    const { reward_store_offers: offers } = await this.requestPayload<{ reward_store_offers: object[] | null }>(
       `${REWARD_STORES}/get_reward_store_offers`,
       body,
     );
-    return offers.map((offer) => new SessionMRewardStoreOffer(offer));
+    return modelsOf(SessionMRewardStoreOffer, offers);
   }
 
   async purchaseReward(offer: LoyaltyStoreOffer): Promise<SessionMUserOffer> {
@@ -120,8 +121,8 @@ export abstract class LegacyLoyaltyClient {
   }
 
   async sessionmUserInbox(): Promise<SessionMMessage[]> {
-    const answer = await this.ask<SessionMAnswer & { messages: object[] }>('get', appPath('messages'));
-    return requireSuccess(answer).messages.map((message) => new SessionMMessage(message));
+    const answer = await this.ask<SessionMAnswer & { messages: object[] | null }>('get', appPath('messages'));
+    return modelsOf(SessionMMessage, requireSuccess(answer).messages);
   }
 
   // Punchh
@@ -145,16 +146,16 @@ export abstract class LegacyLoyaltyClient {
   }
 
   async getPunchhHistory(): Promise<PunchhHistoryEvent[]> {
-    return (await this.ask<object[]>('get', '/punchhv2/history')).map((event) => new PunchhHistoryEvent(event));
+    return modelsOf(PunchhHistoryEvent, await this.ask<object[] | null>('get', '/punchhv2/history'));
   }
 
   async getPunchhRedeemables(): Promise<LegacyPunchhRedeemable[]> {
-    return (await this.ask<object[]>('get', '/punchhv2/rewards')).map((reward) => new LegacyPunchhRedeemable(reward));
+    return modelsOf(LegacyPunchhRedeemable, await this.ask<object[] | null>('get', '/punchhv2/rewards'));
   }
 
   async getPunchhUserOffers(): Promise<PunchhReward[]> {
-    const { rewards } = await this.ask<{ rewards: object[] }>('get', '/punchhv2/offers');
-    return rewards.map((reward) => new PunchhReward(reward));
+    const { rewards } = await this.ask<{ rewards: object[] | null }>('get', '/punchhv2/offers');
+    return modelsOf(PunchhReward, rewards);
   }
 
   async getPunchhBalance(): Promise<PunchhBalance> {
@@ -196,8 +197,8 @@ export abstract class LegacyLoyaltyClient {
   getPunchhChallenges(raw: true): Promise<{ challenges: object[] }>;
   getPunchhChallenges(raw?: false): Promise<PunchhChallenge[]>;
   async getPunchhChallenges(raw = false): Promise<unknown> {
-    const answer = await this.ask<{ challenges: object[] }>('get', '/punchhv2/challenges');
-    return raw ? answer : answer.challenges.map((challenge) => new PunchhChallenge(challenge));
+    const answer = await this.ask<{ challenges: object[] | null }>('get', '/punchhv2/challenges');
+    return raw ? { ...answer, challenges: answer.challenges ?? [] } : modelsOf(PunchhChallenge, answer.challenges);
   }
 
   getPunchhChallengeById(id: unknown, raw: true): Promise<object>;
@@ -238,11 +239,11 @@ export abstract class LegacyLoyaltyClient {
   }
 
   private async readRewardStores(list: string, body: object): Promise<SessionMRewardStore[]> {
-    const { reward_stores: stores } = await this.requestPayload<{ reward_stores: object[] }>(
+    const { reward_stores: stores } = await this.requestPayload<{ reward_stores: object[] | null }>(
       `${REWARD_STORES}/${list}`,
       body,
     );
-    return stores.map((store) => new SessionMRewardStore(store));
+    return modelsOf(SessionMRewardStore, stores);
   }
 
   private async requestPayload<T>(url: string, body: object): Promise<T> {
