@@ -13,7 +13,7 @@ const empty = { currentpassword: '', newpassword: '', newpasswordconfirm: '' };
 const refused = (body: object) => new HttpErrorResponse({ status: 400, error: body });
 const renewed = () => member({ authToken: { token: 'new', expiresAt: 1 } });
 
-async function change(answers: { updatePassword: unknown; login: unknown }) {
+async function change(answers: { updatePassword: unknown; login: unknown; refreshAuthentication?: unknown }) {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   Object.assign(Environment, { supportsEditAccountInfo: true });
   const facade = facadeWith(answers);
@@ -44,6 +44,12 @@ test.each([
   expect(now().authentication).toBeTruthy();
 });
 
+test('reports the change if the old password is refused, because the browser has sent the request twice', async () => {
+  const updatePassword = refused({ error: 'Incorrect username or password.' });
+  const { told } = await change({ updatePassword, login: renewed(), refreshAuthentication: refused({}) });
+  expect(told).toBe('Account Information Saved Successfully');
+});
+
 test.each([
   [refused({ error: 'Incorrect Username or Password.' }), 'You provided incorrect current password.'],
   [refused({ error: 'Attempt limit exceeded, try later.' }), 'Too many failed attempts. Please try again later.'],
@@ -53,10 +59,12 @@ test.each([
   [refused({ error: 'No.' }), 'There was an error resetting your password'],
   [offline(), /connection/],
 ])('shows the reason for a failure, and keeps the input: %#', async (updatePassword, words) => {
-  const { told, fields } = await change({
+  const { told, fields, sent } = await change({
     updatePassword,
     login: refused({ error: 'INCORRECT_USERNAME_OR_PASSWORD' }),
   });
   expect(told).toMatch(words);
   expect(fields).toEqual(typed);
+  // A refusal costs no second attempt, because the platform locks accounts after some.
+  expect(sent.includes('login')).toBe(updatePassword.status === 0);
 });

@@ -63,7 +63,7 @@ test.each([
   [{ errors: { password: ['Too weak', 'Too short'] } }, 'Too weak. Too short'],
   [{ errors: { user: { password: 'cannot be same' } } }, 'Please try using a different password'],
 ])('shows a refusal at its field, and can send the form again: %#', async (body, words) => {
-  const { tap, text, alerts, confirmForgotPassword } = await open(refused(body));
+  const { tap, text, alerts, confirmForgotPassword } = await open(refused(body), refused({ error: 'No.' }));
   await tap('Submit');
   await vi.waitFor(() => expect(text('.help--error')).toBe(words));
   expect(alerts()).toEqual([]);
@@ -75,6 +75,12 @@ test('shows any other refusal in an alert', async () => {
   const { tap, alerts } = await open(refused({ error: 'No.' }));
   await tap('Submit');
   await vi.waitFor(() => expect(alerts()[0]?.title).toBe('Sorry but we cannot update your account at this time'));
+});
+
+test('a sign-in shows that the password was saved, if the browser has sent the request twice', async () => {
+  const { tap, alerts } = await open(refused({ errors: { user: { password: 'cannot be same' } } }), member());
+  await tap('Submit');
+  await vi.waitFor(() => expect(alerts()[0]?.title).toBe('Account Information Saved Successfully'));
 });
 
 test.each([

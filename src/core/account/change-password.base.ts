@@ -69,12 +69,20 @@ export abstract class ChangePasswordBase {
     try {
       await this.actions.updatePassword({ currentpassword, newpassword });
     } catch (failure) {
-      // Without a response, only a sign-in shows whether the new password is valid.
-      if (identityFailure(failure).code !== AccountError.NO_ANSWER) throw failure;
-      await waitForConnection();
-      if (await this.actions.signInAgain(newpassword)) return;
+      if ((await this.mayBeChanged(failure)) && (await this.actions.signInAgain(newpassword))) return;
       throw failure;
     }
     await this.actions.signInAgain(newpassword);
+  }
+
+  /**
+   * Whether the new password may be valid despite the failure. If the browser has sent the request twice, the platform
+   * refuses the second one, because the current password has changed. Then it has also ended the session. Check this
+   * before a sign-in, because a wrong password would cost another attempt, and the platform locks accounts after some.
+   */
+  private async mayBeChanged(failure: unknown): Promise<boolean> {
+    if (identityFailure(failure).code !== AccountError.NO_ANSWER) return this.actions.hasSessionEnded();
+    await waitForConnection();
+    return true;
   }
 }

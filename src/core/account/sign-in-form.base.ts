@@ -1,6 +1,7 @@
 import { Directive, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute, Router } from '@angular/router';
+import { MemberSession } from '../api/member-session.service';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
 import { Login } from '../models/credential.model';
@@ -30,6 +31,7 @@ export abstract class SignInFormBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly router = inject(Router);
   protected readonly state = inject(AppStateSelectors).now;
+  private readonly session = inject(MemberSession);
   private readonly memory = inject(RememberMeService);
   private readonly wayBack = inject(WayBack);
   private readonly skipsCaptcha = inject(ActivatedRoute).snapshot.queryParamMap.has('suppresscaptcha');
@@ -92,11 +94,13 @@ export abstract class SignInFormBase {
       await this.router.navigate(['/account/forgot-password'], { queryParams: { migrate: 1, email } });
       return;
     }
+    const isSameGuest = this.session.guestCheck();
     try {
       const member = await this.actions.authenticate(new Login({ login: email, password }), this.captchaValue);
       if (!member) throw new Error('Nobody has been signed in.');
     } catch (failure) {
-      this.processErr(failure, password);
+      // At a kiosk, the next guest must not be asked for this member's code.
+      if (isSameGuest()) this.processErr(failure, password);
       throw failure;
     }
     await this.hanleSuccess();

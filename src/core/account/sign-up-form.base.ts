@@ -1,6 +1,7 @@
 import { Directive, inject } from '@angular/core';
 import { NonNullableFormBuilder, Validators } from '@angular/forms';
 import { Router } from '@angular/router';
+import { MemberSession } from '../api/member-session.service';
 import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
@@ -35,6 +36,7 @@ export abstract class SignUpFormBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly router = inject(Router);
   protected readonly text = texts();
+  private readonly session = inject(MemberSession);
   private readonly wayBack = inject(WayBack);
   private readonly forms = inject(NonNullableFormBuilder);
   private readonly kount = inject(KountService);
@@ -128,6 +130,7 @@ export abstract class SignUpFormBase {
   private async createAccount(): Promise<void> {
     // Read the form now, because it loses its password if the guest leaves the page.
     const member = this.signUpForm.getRawValue();
+    const isSameGuest = this.session.guestCheck();
     this.kount.refreshSessionId();
     await this.kount.onDoCollectionClick();
     try {
@@ -139,7 +142,8 @@ export abstract class SignUpFormBase {
       }
       if (!answer) throw new Error('Nobody has been signed in.');
     } catch (failure) {
-      return this.handleSignupError(failure, member);
+      // At a kiosk, the next guest must not read this.
+      return isSameGuest() ? this.handleSignupError(failure, member) : undefined;
     }
     // Ignore a page that can't be loaded: the sign-up has succeeded, and the app reports the failure itself.
     await this.handleSignupSuccess().catch(() => undefined);

@@ -1,3 +1,4 @@
+import { TOKEN_REFUSED } from '../api/bearer-token';
 import { ContactDetails } from '../models/contact.model';
 import {
   Login,
@@ -96,7 +97,18 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   updatePassword(change: { currentpassword: string; newpassword: string }): Promise<User> {
-    return this.gorvelSSOProvider.updatePassword(change, this.state.authentication);
+    const { authentication } = this.state;
+    return this.session.whileSignedIn(() => this.gorvelSSOProvider.updatePassword(change, authentication));
+  }
+
+  /** Whether the platform has ended the session, as it does after a new password. `false` if that is unknown. */
+  async hasSessionEnded(): Promise<boolean> {
+    try {
+      await this.gorvelSSOProvider.refreshAuthentication(true);
+      return false;
+    } catch (failure) {
+      return TOKEN_REFUSED.includes(this.getStatusCode(failure) ?? 0);
+    }
   }
 
   /**

@@ -16,7 +16,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
 import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
-import { isRefusal, orderingFailure } from '../util/ordering-failure';
+import { orderingFailure } from '../util/ordering-failure';
 import { uniqueBy } from '../util/unique-by';
 import { tellGuest } from './alerts';
 import { AppStateAccountBase } from './app-state-account.base';
@@ -25,6 +25,16 @@ import { missingNames, unavailableFailure, unavailableNames } from './missing-it
 
 /** Saved payment accounts have an `accountid` instead of an `id`. */
 type Listed = { id: unknown } | { accountid: unknown };
+
+/** A change of one of the member's lists. */
+interface ListChange<Item> {
+  /** The name of the list, for the log. */
+  name: string;
+  send: () => Promise<unknown>;
+  read: () => Promise<Dispatched<Item[]>>;
+  /** Whether a list has the change. */
+  isMade: (list: Item[]) => boolean;
+}
 
 /** The part of `AppStateActions` for the member's lists, the loyalty program and the editors' content. */
 export abstract class AppStateListsBase extends AppStateAccountBase {
@@ -39,9 +49,12 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   }
 
   async addFavoriteLocation(restaurant: Restaurant): Promise<void> {
-    await this.storeFailureOf(() => this.oloOrderingService.addFavoriteLocation(this.requireUser(), restaurant));
-    // The restaurant is saved, even if the list doesn't load now.
-    await this.tryTo('reload favorite restaurants', () => this.getUserFavoriteLocations(true));
+    await this.changeList({
+      name: 'favorite restaurants',
+      send: () => this.oloOrderingService.addFavoriteLocation(this.requireUser(), restaurant),
+      read: () => this.getUserFavoriteLocations(true),
+      isMade: (list) => list.some(({ id }) => id === restaurant.id),
+    });
   }
 
   async deleteFavoriteLocation(restaurant: Restaurant): Promise<void> {
@@ -57,19 +70,19 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   async addFavoriteBasket(basket: Pick<Basket, 'id'>, name: string): Promise<Dispatched<FavoriteOrder[]>> {
     const before = this.state.favoriteOrders;
     const known = ({ id }: FavoriteOrder) => before?.find((favorite) => favorite.id === id);
-    const read = () => this.tryTo('reload favorite orders', () => this.getFavoriteOrders(true));
-    try {
-      const added = await this.session.putOwn(Type.FAVORITE_ORDERS, async () => {
-        const list = await this.oloOrderingService.addFavoriteOrder(this.requireUser(), basket.id, name);
-        return list.map((favorite) => known(favorite) ?? favorite);
-      });
-      // The order is saved, even if the list doesn't load now.
-      return (await read()) ?? added;
-    } catch (failure) {
-      const list = before && !isRefusal(failure) ? await read() : undefined;
-      const isKept = list?.payload.some((favorite) => favorite.name === name && !known(favorite));
-      return list && isKept ? list : this.fail(failure);
-    }
+    let added: Dispatched<FavoriteOrder[]> | undefined;
+    const list = await this.changeList({
+      name: 'favorite orders',
+      send: async () => {
+        added = await this.session.putOwn(Type.FAVORITE_ORDERS, async () => {
+          const answer = await this.oloOrderingService.addFavoriteOrder(this.requireUser(), basket.id, name);
+          return answer.map((favorite) => known(favorite) ?? favorite);
+        });
+      },
+      read: () => this.getFavoriteOrders(true),
+      isMade: (now) => !!before && now.some((favorite) => favorite.name === name && !known(favorite)),
+    });
+    return this.removeCopies((list ?? added)!, before, (copy) => this.deleteFavoriteOrder(copy));
   }
 
   /**
@@ -82,13 +95,16 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
       const soldOut = (order.unavailableproducts ?? []).map((line) => line.name);
       if (soldOut.length) throw unavailableFailure(soldOut);
       const options = { ignoreUnavailable: true, noCacheHeaders: true };
-      const basket = await this.oloOrderingService.createBasketFromOrder(order, user, options);
+      // After a sign-out, the next steps would run for the next member.
+      const basket = await this.session.whileSignedIn(() =>
+        this.oloOrderingService.createBasketFromOrder(order, user, options),
+      );
       const missing = missingNames(order.products ?? [], basket.products);
       if (missing.length) throw unavailableFailure(missing);
       return await this.addFavoriteBasket(basket, name);
     } catch (failure) {
       const { message } = orderingFailure(failure, 'Unable to add favorite order.');
-      if (!unavailableNames(failure)) void tellGuest(this, { title: 'Error', text: message, button: 'Okay' });
+      if (!unavailableNames(failure)) void tellGuest(this, { failure, text: message, button: 'Okay' });
       return this.fail(failure);
     }
   }
@@ -106,9 +122,16 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     });
   }
 
-  async addSavedProduct(product: object): Promise<Dispatched<SavedProduct[]>> {
-    await this.storeFailureOf(() => this.oloOrderingService.addSavedProduct(this.requireUser(), product));
-    return this.getSavedProducts(true);
+  async addSavedProduct(product: { name: string; product: object }): Promise<void> {
+    const before = this.state.savedProducts;
+    const isNew = ({ id }: SavedProduct) => !!before && !before.some((saved) => saved.id === id);
+    const list = await this.changeList({
+      name: 'saved products',
+      send: () => this.oloOrderingService.addSavedProduct(this.requireUser(), product),
+      read: () => this.getSavedProducts(true),
+      isMade: (now) => now.some((saved) => saved.name === product.name && isNew(saved)),
+    });
+    if (list) await this.removeCopies(list, before, (copy) => this.deleteSavedProduct(copy));
   }
 
   async deleteSavedProduct(product: SavedProduct): Promise<Dispatched> {
@@ -166,7 +189,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   }
 
   purchaseReward(reward: object): Promise<unknown> {
-    return this.gorvelLoyaltyProvider.purchaseReward(reward);
+    return this.session.whileSignedIn(() => this.gorvelLoyaltyProvider.purchaseReward(reward));
   }
 
   async getLoyaltyHistory(): Promise<unknown> {
@@ -182,23 +205,44 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.gorvelLoyaltyProvider.getLoyaltyProfile(user);
   }
 
-  /**
-   * Removes an item and returns the new list; `undefined` if the list doesn't load. If the response is lost, the list
-   * shows whether the item was removed.
-   */
-  private async removeFromList<Item extends Listed>(
+  /** Removes an item and returns the new list; `undefined` if the list doesn't load. */
+  private removeFromList<Item extends Listed>(
     name: string,
-    remove: () => Promise<unknown>,
+    send: () => Promise<unknown>,
     item: Item,
     read: () => Promise<Dispatched<Item[]>>,
   ): Promise<Dispatched<Item[]> | undefined> {
-    try {
-      await remove();
-    } catch (failure) {
-      const list = isRefusal(failure) ? undefined : await this.tryTo(`reload the member's ${name}`, read);
-      return list && without(item, list.payload)?.length === list.payload.length ? list : this.fail(failure);
-    }
-    return this.tryTo(`reload the member's ${name}`, read);
+    const isMade = (list: Item[]) => without(item, list)?.length === list.length;
+    return this.changeList({ name, send, read, isMade });
+  }
+
+  /**
+   * Changes a list and returns the new one; `undefined` if it doesn't load. After any failure, the list shows whether
+   * the change was made: the response may be lost, or the browser has sent the request twice, because the connection
+   * closed, and the platform has refused the second one.
+   */
+  private changeList<Item>({ name, send, read, isMade }: ListChange<Item>): Promise<Dispatched<Item[]> | undefined> {
+    const reload = () => this.tryTo(`reload the member's ${name}`, read);
+    return this.session.whileSignedIn(async () => {
+      try {
+        await send();
+      } catch (failure) {
+        const list = await reload();
+        return list && isMade(list.payload) ? list : this.fail(failure);
+      }
+      return reload();
+    });
+  }
+
+  /** Removes a new item that equals another new one, because the browser has sent the request twice. */
+  private async removeCopies<Item extends Listed>(
+    list: Dispatched<Item[]>,
+    before: Item[] | null | undefined,
+    remove: (copy: Item) => Promise<unknown>,
+  ): Promise<Dispatched<Item[]>> {
+    const copies = before ? copiesIn(list.payload.filter((item) => !before.some((old) => isSame(old, item)))) : [];
+    for (const copy of copies) await this.tryTo('remove the copy of an item', () => remove(copy));
+    return { ...list, payload: list.payload.filter((item) => !copies.includes(item)) };
   }
 
   /** Returns the restaurant that a member has chosen in the loyalty program SessionM. */
@@ -241,7 +285,19 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 }
 
 function without<Item extends Listed>(item: Item, list?: Item[] | null): Item[] | null | undefined {
-  return list?.filter((other) => listedId(other) !== listedId(item));
+  return list?.filter((other) => !isSame(item, other));
+}
+
+/** Returns the items that differ from an earlier one only in their ids and dates. */
+function copiesIn<Item extends Listed>(items: Item[]): Item[] {
+  const contents = items.map((item) =>
+    JSON.stringify(item, (name, value) => (['id', 'datecreated'].includes(name) ? undefined : value)),
+  );
+  return items.filter((_, index) => contents.indexOf(contents[index]) < index);
+}
+
+function isSame(one: Listed, other: Listed): boolean {
+  return listedId(one) === listedId(other);
 }
 
 function listedId(item: Listed): unknown {

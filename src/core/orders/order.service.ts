@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
+import { MemberSession } from '../api/member-session.service';
 import { Question, askGuest, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { unavailableFailure, unavailableNames } from '../facade/missing-items';
@@ -16,6 +17,7 @@ import { GlobalService } from '../shell/global.service';
 import { stayCheck } from '../shell/stay-check';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Dispatched } from '../state/dispatcher';
+import { isHandled } from '../util/handled-failure';
 import { Logger } from '../util/logger.service';
 import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
 import { associatedFavorite } from './associated-favorite';
@@ -55,6 +57,7 @@ export class OrderService {
   protected readonly state = inject(AppStateSelectors).now;
   protected readonly router = inject(Router);
   protected readonly text = texts();
+  private readonly session = inject(MemberSession);
   private readonly global = inject(GlobalService);
   private readonly platform = inject(Platform);
   private readonly logger = new Logger('OrderService');
@@ -90,6 +93,7 @@ export class OrderService {
 
   /** Shows why the reorder failed, and offers to continue without unavailable items. */
   async processCreateBasketError(failure: unknown, source: Order | FavoriteOrder): Promise<void> {
+    if (isHandled(failure)) return;
     const { num, message } = orderingFailure(failure);
     if (!UNAVAILABLE.includes(num ?? 0)) return this.apologize(failure);
     const goesOn = await askGuest(this.actions, {
@@ -167,8 +171,8 @@ export class OrderService {
   /** Saves the order under the name that the guest typed. When it rejects, the failure was already shown. */
   async addToFavorite(order: Order): Promise<FavoriteOrder> {
     const name = this.state().favoriteName ?? '';
-    // Names may repeat, so find the new favourite by its id.
-    await this.actions.getFavoriteOrders().catch(() => undefined);
+    // Names may repeat, so find the new favourite by its id. After a sign-out, nothing more is done or shown.
+    await this.session.whileSignedIn(() => this.actions.getFavoriteOrders().catch(() => undefined));
     const before = new Set(this.state().favoriteOrders?.map(({ id }) => id));
     try {
       const { payload: favorites } = await this.actions.addFavoriteOrder(order, name);

@@ -14,6 +14,7 @@ export enum AccountError {
   PHONE_NUMBER_EXISTS = 'PHONE_NUMBER_EXISTS',
   KOUNT_REJECTION = 'KOUNT_REJECTION',
   INVALID_CODE = 'INVALID_CODE',
+  ALREADY_CONFIRMED = 'ALREADY_CONFIRMED',
   TOO_MANY_TRIES = 'TOO_MANY_TRIES',
   SAME_PASSWORD = 'SAME_PASSWORD',
   /** No response, or only a gateway's. The result of the request is unknown. */
@@ -28,6 +29,7 @@ const WORDS: [RegExp, LoginError | AccountError][] = [
   [/already exists with phone number|^PHONE_NUMBER_EXISTS$/i, AccountError.PHONE_NUMBER_EXISTS],
   [/account rejected|^KOUNT_REJECTION$/i, AccountError.KOUNT_REJECTION],
   [/invalid verification code|CONFIRM_FORGOT_PASSWORD_FAILED/i, AccountError.INVALID_CODE],
+  [/cannot be confirmed|already confirmed/i, AccountError.ALREADY_CONFIRMED],
   [/attempt limit exceeded/i, AccountError.TOO_MANY_TRIES],
   [/cannot be same/i, AccountError.SAME_PASSWORD],
   [/html|\b1015\b/i, AccountError.NO_ANSWER],

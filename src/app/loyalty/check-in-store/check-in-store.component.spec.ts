@@ -30,6 +30,7 @@ function open(query: Record<string, string>, answers: Partial<Record<keyof Punch
     getRewardById: operation('getRewardById', fries),
     getExistingReward: operation('getExistingReward'),
     getUnusedCode: operation('getUnusedCode'),
+    getUserOffers: operation('getUserOffers', []),
     getActiveRedemption: operation('getActiveRedemption', codeMade),
   };
   const queryParamMap = new BehaviorSubject(convertToParamMap(query));
@@ -121,6 +122,15 @@ describe('CheckInStoreComponent', () => {
     history.replaceState({ redeemNow: true }, '');
     await app.visit();
     expect(hasCode(app)).toBe(true);
+    expect(app.alerts()).toEqual([]);
+  });
+
+  it('finds the code of an offer after a lost response', async () => {
+    const offer = (code?: PunchhRedemption) => new PunchhReward({ reward_id: 501, redemption_details: code });
+    const lost = { getExistingReward: offer(), getActiveRedemption: () => new Error('lost') };
+    const app = open({}, { ...lost, getUserOffers: [offer(codeMade(5))] });
+    await app.visit();
+    expect(app.text('[role=timer]')).toMatch(/ (9:59|10:00)$/);
     expect(app.alerts()).toEqual([]);
   });
 

@@ -200,8 +200,11 @@ export class CheckInStoreComponent implements OnDestroy {
     try {
       return tillCodeOf(await this.helper.getActiveRedemption(offer), { now: Date.now(), isNew: true });
     } catch (failure) {
-      if (!offer.redemption_details) throw failure;
-      return tillCodeOf(offer.redemption_details, { now: Date.now() });
+      // If only the response was lost, the platform has created the code.
+      const offers = await this.helper.getUserOffers().catch(() => []);
+      const { redemption_details: code } = offers.find(({ reward_id }) => reward_id === offer.reward_id) ?? offer;
+      if (!code) throw failure;
+      return tillCodeOf(code, { now: Date.now() });
     }
   }
 

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
+import { MemberSession } from '../../../core/api/member-session.service';
 import { OrderConfirmationBase } from '../../../core/checkout/order-confirmation.base';
 import { Question, tellGuest } from '../../../core/facade/alerts';
 import { addressLine } from '../../../core/models/address-line';
@@ -16,6 +17,7 @@ import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
 import { Saving } from '../../../core/shell/saving';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { isHandled } from '../../../core/util/handled-failure';
 import { RELOAD } from '../../../punchh/punchh-api.service';
 import { Environment } from '../../settings/environment';
 import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
@@ -59,6 +61,7 @@ const reviewDialog = () =>
 export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   override readonly environment = Environment;
 
+  private readonly session = inject(MemberSession);
   private readonly platform = inject(Platform);
   private readonly nativeShell = inject(NativeShellService);
   private readonly social = inject(SocialSignIn);
@@ -162,10 +165,11 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   private async cancel(order: Order): Promise<void> {
     let known = order;
     try {
-      if (!(await this.orders.cancelOrder(order))) return;
+      if (!(await this.session.whileSignedIn(() => this.orders.cancelOrder(order)))) return;
       known = new Order({ ...order, status: 'Canceled' });
       void tellGuest(this.actions, { title: 'Order Canceled', text: 'Your order has been canceled.' });
-    } catch {
+    } catch (failure) {
+      if (isHandled(failure)) return;
       void tellGuest(this.actions, { title: 'Unable to Cancel', text: 'Your order could not be canceled.' });
     }
     // After a failure, the kitchen may have started the order. Then the page no longer offers to cancel it.

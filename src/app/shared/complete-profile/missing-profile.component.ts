@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
+import { MemberSession } from '../../../core/api/member-session.service';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
@@ -36,6 +37,7 @@ export class MissingProfileComponent {
   readonly completed = output();
 
   private readonly actions = inject(AppStateActions);
+  private readonly session = inject(MemberSession);
   private readonly state = inject(AppStateSelectors).now;
   private readonly forms = inject(NonNullableFormBuilder);
   private readonly formIsValid = formCheck();
@@ -57,7 +59,8 @@ export class MissingProfileComponent {
   private async complete(): Promise<void> {
     try {
       // `value` doesn't contain the disabled fields.
-      await this.actions.updateUser(profileUpdate(this.cpForm().value, this.state()));
+      const profile = profileUpdate(this.cpForm().value, this.state());
+      await this.session.whileSignedIn(() => this.actions.updateUser(profile));
       this.completed.emit();
     } catch (failure) {
       void tellGuest(this.actions, { title: 'Account update failed', failure, button: 'OK' });

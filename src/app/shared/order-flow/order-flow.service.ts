@@ -1,6 +1,7 @@
 import { Injectable, OnDestroy, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subscription, combineLatest } from 'rxjs';
+import { MemberSession } from '../../../core/api/member-session.service';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Basket } from '../../../core/models/basket.model';
@@ -26,6 +27,7 @@ interface LoyaltyEntry {
 export class OrderFlowService implements OnDestroy {
   private readonly selectors = inject(AppStateSelectors);
   private readonly actions = inject(AppStateActions);
+  private readonly session = inject(MemberSession);
   private readonly modals = new Modals();
   private readonly router = inject(Router);
   private watch?: Subscription;
@@ -102,8 +104,11 @@ export class OrderFlowService implements OnDestroy {
     // If the check fails, keep the rewards.
     const points = punchhUser.balance.account_balance?.redeemable_points;
     if (await this.isAnyValid(applied, points).catch(() => true)) return false;
-    const removals = await Promise.allSettled(applied.map((reward) => this.actions.removeReward(reward)));
-    if (!removals.some(({ status }) => status === 'fulfilled')) return false;
+    const remove = () => Promise.allSettled(applied.map((reward) => this.actions.removeReward(reward)));
+    const isAnyRemoved = await this.session.ifSameSession(remove, (removals) =>
+      removals.some(({ status }) => status === 'fulfilled'),
+    );
+    if (!isAnyRemoved) return false;
     const text = 'One or more of your rewards is no longer valid, and has been removed from your bag.';
     void tellGuest(this.actions, { title: 'Oops!', text, button: 'Okay', hasCloseButton: true });
     return true;

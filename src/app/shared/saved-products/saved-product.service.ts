@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Observable, catchError, defer, distinctUntilChanged, filter, firstValueFrom, map, of, switchMap } from 'rxjs';
 import { GorvelLocationService } from '../../../core/api/gorvel-location.service';
+import { MemberSession } from '../../../core/api/member-session.service';
 import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
@@ -12,6 +13,7 @@ import { SavedProduct } from '../../../core/models/saved-product.model';
 import { DeviceInfo } from '../../../core/native/device-info.adapter';
 import { Modals } from '../../../core/shell/modals';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { isHandled } from '../../../core/util/handled-failure';
 import { isWithoutResponse } from '../../../core/util/ordering-failure';
 import { OutsideServices, brandAnalytics } from '../../analytics/outside-services.service';
 import { getBasketChoices, getChoices, getFlatChoicesIds } from './saved-choices';
@@ -34,6 +36,7 @@ const nameDialog = () =>
 @Injectable({ providedIn: 'root' })
 export class SavedProductService {
   private readonly actions = inject(AppStateActions);
+  private readonly session = inject(MemberSession);
   private readonly selectors = inject(AppStateSelectors);
   private readonly locations = inject(GorvelLocationService);
   private readonly modals = new Modals();
@@ -58,13 +61,15 @@ export class SavedProductService {
     const name = await this.askForName(categoryProduct.name);
     if (!name) return;
     try {
-      const groups = await this.actions.getModifiers(restaurant, categoryProduct, { store: false });
-      const { chainproductid } = categoryProduct;
-      const product = { chainproductid, quantity: 1, choices: getChoices(choices, groups) };
-      await this.actions.addSavedProduct({ name, product });
+      await this.session.whileSignedIn(async () => {
+        const groups = await this.actions.getModifiers(restaurant, categoryProduct, { store: false });
+        const { chainproductid } = categoryProduct;
+        const product = { chainproductid, quantity: 1, choices: getChoices(choices, groups) };
+        await this.actions.addSavedProduct({ name, product });
+      });
       this.report('favorite_add', categoryProduct.name);
-    } catch {
-      this.showErrorMsg();
+    } catch (failure) {
+      this.showErrorMsg(failure);
     }
   }
 
@@ -98,23 +103,14 @@ export class SavedProductService {
 
   /** Adds a saved item to the bag. Returns whether that has worked. If not, shows an alert. */
   async addToBasketSavedProduct(
-    { product }: SavedProduct,
+    saved: SavedProduct,
     restaurant: Restaurant | null | undefined,
     menu?: Menu | null,
   ): Promise<boolean> {
     try {
-      const known = product.availability?.available && (menu ?? (await this.loadMenu(restaurant)));
-      const found = known && getProductByChainId(product.chainproductid, known);
-      if (found) {
-        const { id } = found;
-        const groups = await this.actions.getModifiers(restaurant, found, { store: false });
-        const choices = getBasketChoices(product.choices, groups);
-        await this.actions.addToBasket([
-          new BasketProduct({ id, productid: id, quantity: product.quantity || 1, choices }),
-        ]);
-        return true;
-      }
+      if (await this.session.whileSignedIn(() => this.addIfSold(saved, restaurant, menu))) return true;
     } catch (failure) {
+      if (isHandled(failure)) return false;
       if (isWithoutResponse(failure)) {
         void tellGuest(this.actions, { failure });
         return false;
@@ -137,9 +133,9 @@ export class SavedProductService {
     return false;
   }
 
-  showErrorMsg(): void {
+  showErrorMsg(failure?: unknown): void {
     const text = 'Item cannot be favorited at this moment, please try again next time';
-    void tellGuest(this.actions, { title: 'Oops!', text, button: 'Okay', hasCloseButton: true });
+    void tellGuest(this.actions, { failure, title: 'Oops!', text, button: 'Okay', hasCloseButton: true });
   }
 
   /** Shows that the item isn't available. Resolves as soon as the alert is open. */
@@ -150,6 +146,24 @@ export class SavedProductService {
       // Also resolves if the alert can't be opened without a connection.
       void this.modals.ask(unavailableAlert, { ...look, opened }).then(() => opened());
     });
+  }
+
+  /** Returns `false` if the restaurant doesn't sell the item. */
+  private async addIfSold(
+    { product }: SavedProduct,
+    restaurant: Restaurant | null | undefined,
+    menu?: Menu | null,
+  ): Promise<boolean> {
+    const known = product.availability?.available && (menu ?? (await this.loadMenu(restaurant)));
+    const found = known && getProductByChainId(product.chainproductid, known);
+    if (!found) return false;
+    const { id } = found;
+    const groups = await this.actions.getModifiers(restaurant, found, { store: false });
+    const choices = getBasketChoices(product.choices, groups);
+    await this.actions.addToBasket([
+      new BasketProduct({ id, productid: id, quantity: product.quantity || 1, choices }),
+    ]);
+    return true;
   }
 
   private report(event: 'favorite_add' | 'favorite_remove', name: string): void {
