@@ -205,8 +205,16 @@ export async function goToCheckout(page: Page) {
   await startOrder(page);
   await addProduct(page, SALAD);
   await bagButton(page).click();
-  await button(page, 'Checkout').click();
+  await openCheckout(page);
   await fillGuest(page);
+}
+
+/** Opens the checkout from the bag. */
+export async function openCheckout(page: Page) {
+  const checkout = (await button(page, 'Checkout').boundingBox())!;
+  await button(page, 'Checkout').click();
+  const placeOrder = (await button(page, 'Place Order').boundingBox())!;
+  expect(placeOrder.x + placeOrder.width, 'a second tap on "Checkout" doesn\'t pay').toBeLessThan(checkout.x);
 }
 
 /**

@@ -10,6 +10,7 @@ import {
   fillGuest,
   loseFiles,
   newMember,
+  openCheckout,
   passTimeUntil,
   reloadWhilePaying,
   shown,
@@ -51,7 +52,7 @@ async function goToCheckout(page: Page) {
   await button(page, /^Dine-In/).click();
   await expect(shown(page, 'Place your order in-restaurant')).toBeVisible();
   await expectAccessible(page, 'the bag');
-  await button(page, 'Checkout').click();
+  await openCheckout(page);
 }
 
 test(

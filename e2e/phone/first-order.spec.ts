@@ -8,6 +8,7 @@ import {
   expectAccessible,
   fillGuest,
   finalTotal,
+  openCheckout,
   orderTotal,
   startOrder,
   tabBar,
@@ -33,7 +34,7 @@ test('a guest opens the app for the first time and orders', { tag: '@late' }, as
   await expect(page.getByRole('heading', { name: 'Your Bag' })).toBeVisible();
   await expectAccessible(page, 'the bag');
   await expect(orderTotal(page)).toBeInViewport();
-  await button(page, 'Checkout').click();
+  await openCheckout(page);
 
   await fillGuest(page);
   await page.getByText('Pay In Store').click();

@@ -1,18 +1,21 @@
 /**
- * Selects the buttons that spend money or points, or can't be undone. The attribute's value is the amount, if it can
- * change: `[attr.data-final]="basket()?.total ?? ''"`.
+ * Selects the buttons that spend money or points, and the alerts that ask a question. The attribute's value is the amount,
+ * if it can change: `[attr.data-final]="basket()?.total ?? ''"`.
  */
 const FINAL = '[data-final]';
 
 /** The shortest time in which a guest can read an amount or a question. */
 export const TO_READ_MS = 1000;
 
+/** Selects pages behind another page or a dialog, and pages that Ionic has rendered, but not shown yet. */
+const BEHIND = '[aria-hidden="true"], .ion-page-invisible';
+
 /** The amount of each button, and since when it has been visible. */
 const seen = new WeakMap<Element, { amount?: string; since: number }>();
 
 /**
- * Notes which final buttons are visible. Call this in each frame, because no event reports this. A button that was visible
- * long enough stays known while it is hidden, for example by a phone's keyboard.
+ * Notes which final buttons are visible. Call this regularly, because no event reports this. A button that was visible long
+ * enough stays known while the guest scrolls or uses a phone's keyboard, but not behind another page or a dialog.
  */
 export function watchFinalButtons(): void {
   const now = performance.now();
@@ -20,8 +23,9 @@ export function watchFinalButtons(): void {
     const { final: amount } = button.dataset;
     const known = seen.get(button);
     const isKnown = known?.amount === amount;
-    if (!isVisible(button)) {
-      if (!isKnown || now - known!.since < TO_READ_MS) seen.delete(button);
+    const isBehind = !!button.closest(BEHIND);
+    if (isBehind || !isVisible(button)) {
+      if (!isKnown || isBehind || now - known!.since < TO_READ_MS) seen.delete(button);
     } else if (!isKnown) {
       seen.set(button, { amount, since: now });
     }
@@ -35,8 +39,6 @@ export function readableSince(element: Element): number | undefined {
 }
 
 function isVisible(button: Element): boolean {
-  // Ionic renders a page before it shows it.
-  if (button.closest('.ion-page-invisible')) return false;
   const { x, y, width, height } = button.getBoundingClientRect();
   return [0.5, 0.1, 0.9].some((part) => button.contains(document.elementFromPoint(x + width / 2, y + height * part)));
 }

@@ -17,7 +17,7 @@ test('an alert is asked for only if it answers the guest’s tap at once', async
   ]);
 });
 
-test('the main button of a question ignores hasty taps, but not that of a message', () => {
+test('a question ignores hasty taps, but not a message', () => {
   const guest = guestWithAlerts();
   void askGuest(guest, { title: 'Remove this item?' });
   void tellGuest(guest, { title: 'Removed' });

@@ -15,7 +15,7 @@ export class AlertModalConfig extends BaseModel {
   hasFormField?: boolean = false;
   /** Whether the alert answers a tap at once. Other alerts ignore the first taps, which were meant for the page. */
   isAsked?: boolean = false;
-  /** Whether the main button ignores taps until the guest can have read the alert: `ignoreDoubleTaps`. */
+  /** Whether the alert ignores taps until the guest can have read it: `ignoreDoubleTaps`. */
   isFinal?: boolean = false;
   /** Receives `true` if the guest confirms, else `false`. */
   callback?: ((confirmed: boolean) => unknown) | null;

@@ -34,7 +34,6 @@ export class NativeAlertService {
       text: text ? this.text(text) : '',
       role,
       cssClass: role === 'cancel' ? 'secondary' : undefined,
-      htmlAttributes: config.isFinal && role === 'confirm' ? { 'data-final': '' } : undefined,
     });
     const buttons = [button(config.button, 'confirm')];
     if (config.hasCloseButton) buttons.unshift(button(config.closeButton, 'cancel'));
@@ -44,6 +43,7 @@ export class NativeAlertService {
         message: String(config.description?.[0] ?? ''),
         backdropDismiss: config.backdropDismiss ?? true,
         buttons,
+        htmlAttributes: config.isFinal ? { 'data-final': '' } : undefined,
       });
       if (!config.isAsked) void ignoreEarlyTaps(alert);
       return (await presentUntilClosed(alert)).role ?? '';
