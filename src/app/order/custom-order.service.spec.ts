@@ -29,7 +29,7 @@ function setUp(url: string, addFavoriteOrder: unknown) {
     createBasketFromOrder: basketAt(101),
     favoriteOrders: () => favorites,
     addFavoriteOrder: () => {
-      favorites = [lunch];
+      if (Array.isArray(addFavoriteOrder)) favorites = addFavoriteOrder;
       return addFavoriteOrder;
     },
   });

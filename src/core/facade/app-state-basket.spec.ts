@@ -4,6 +4,7 @@ import { Basket } from '../models/basket.model';
 import { EventStateSelectors } from '../state/event-state-selectors.service';
 import type { AppStateActions } from './app-state-actions.service';
 import { Answers, basketAt, facadeWith, facadeWithBasket, offline, refusal, restaurant } from './facade-fixture';
+import { TabAdditions } from './tab-additions';
 
 const line = (data: object = {}) => new BasketProduct({ id: 7, name: 'Iced Tea', quantity: 1, ...data });
 
@@ -86,7 +87,8 @@ describe('changes of the basket', () => {
 });
 
 describe('a change without a response', () => {
-  const tea = line({ id: 7, productid: 31, productId: 31, choices: [{ choiceid: 5, quantity: 1 }] });
+  const [ice, lemon] = [5, 6].map((choiceid) => ({ choiceid, quantity: 1 }));
+  const tea = line({ id: 7, productid: 31, productId: 31, choices: [ice, lemon] });
 
   /** The platform makes each change, but its response is lost. While `isOffline` is set, no request succeeds. */
   function lossyPlatform() {
@@ -110,6 +112,7 @@ describe('a change without a response', () => {
 
   test.each([
     ['an added line', (actions: AppStateActions) => actions.addToBasket([tea]), [1, 1]],
+    ['a line with its options in another order', (actions: AppStateActions) => actions.addToBasket([new BasketProduct({ ...tea, choices: [lemon, ice] })]), [1, 1]], // prettier-ignore
     ['a quantity', (actions: AppStateActions) => actions.updateInBasket([new BasketProduct({ ...tea, quantity: 2 })]), [2]], // prettier-ignore
     ['a removed line', (actions: AppStateActions) => actions.deleteFromBasket(tea), []],
   ])('%s succeeds if the reloaded basket shows the change', async (_, change, shown) => {
@@ -146,6 +149,85 @@ describe('a change without a response', () => {
       status: 0,
     });
     expect(platform.lines).toHaveLength(2);
+  });
+});
+
+describe('a request that the browser repeats', () => {
+  const food = (name: string, data: object = {}) => {
+    const productid = name.length;
+    return line({ id: null, name, productid, productId: productid, ...data });
+  };
+  const [tea, fries] = [food('Tea'), food('Fries')];
+  const sauces = (...ids: number[]) => ({ choices: ids.map((choiceid) => ({ choiceid, quantity: 1 })) });
+
+  interface Habits {
+    /** Whether equal lines become one. */
+    combines?: boolean;
+    /** The response to the removal of a line, which stays in the bag. */
+    removal?: unknown;
+  }
+
+  /** The bag has a tea. The platform makes each change twice, and only the second response arrives. */
+  function repeatingPlatform({ combines, removal }: Habits = {}) {
+    let id = 1;
+    let lines = [new BasketProduct({ ...tea, id })];
+    const basket = (data = {}) => basketAt(101, { products: lines, ...data });
+    const add = (_: Basket, added: BasketProduct[]) => {
+      const twice = combines ? added.map((one) => new BasketProduct({ ...one, quantity: 2 })) : [...added, ...added];
+      lines = [...lines, ...twice.map((one) => new BasketProduct({ ...one, id: ++id }))];
+      return basket();
+    };
+    const remove = (_: Basket, removed: BasketProduct) => {
+      if (removal) return removal;
+      lines = lines.filter((one) => one.id !== removed.id);
+      return basket({ errors: [{ message: 'This item is no longer in your bag.' }] });
+    };
+    const facade = withBasket(
+      { getBasket: () => basket(), addToBasket: add, deleteFromBasket: remove },
+      { products: lines },
+    );
+    const bags = new Set<string>();
+    facade.actions
+      .getStore()
+      .select(({ appState }) => appState.basket!.products.map(({ name, quantity }) => `${quantity} ${name}`))
+      .subscribe((names) => bags.add(names.join()));
+    /** All bags that the guest sees, and the alerts. */
+    const shown = () => [[...bags], facade.alerts().map(({ description }) => String(description))];
+    return { ...facade, shown };
+  }
+
+  test.each<[string, BasketProduct[], string]>([
+    ['another tea', [tea], '1 Tea,1 Tea'],
+    ['fries, and two equal teas', [fries, tea, tea], '1 Tea,1 Fries,1 Tea,1 Tea'],
+    ['two teas with different sauces', [food('Tea', sauces(1, 2)), food('Tea', sauces(2, 3))], '1 Tea,1 Tea,1 Tea'],
+  ])('adds %s once', async (_, lines, bag) => {
+    const { actions, shown } = repeatingPlatform();
+    await actions.addToBasket(lines);
+    expect(shown()).toEqual([['1 Tea', bag], []]);
+  });
+
+  const isToCheck = [expect.stringMatching(/check your bag.*: Fries/)];
+
+  test.each<[string, Habits, string]>([
+    ['equal lines are combined', { combines: true }, '1 Tea,2 Fries'],
+    ['the removal is refused', { removal: refusal(202) }, '1 Tea,1 Fries,1 Fries'],
+  ])('succeeds, but the guest is asked to check the bag if %s', async (_, habits, bag) => {
+    const { actions, shown } = repeatingPlatform(habits);
+    await actions.addToBasket([fries]);
+    expect(shown()).toEqual([['1 Tea', bag], isToCheck]);
+  });
+
+  test('deletes nothing if another tab has just added food, too', async () => {
+    const { actions, shown } = repeatingPlatform();
+    new TabAdditions().note();
+    await actions.addToBasket([fries]);
+    expect(shown()).toEqual([['1 Tea', '1 Tea,1 Fries,1 Fries'], isToCheck]);
+  });
+
+  test('removes a line, although the second request is refused', async () => {
+    const { actions, now, shown } = repeatingPlatform();
+    await actions.deleteFromBasket(now().basket!.products[0]);
+    expect(shown()).toEqual([['1 Tea', ''], []]);
   });
 });
 

@@ -15,7 +15,7 @@ import { AppStatePriceBase } from './app-state-price.base';
 import { BasketAction, hasLines, isOfOtherSession } from './app-state-stored-basket.base';
 import { copiedLine, hiddenLines, modeOfCopy } from './basket-copy';
 import { containsLine, hasHandOff, missingLines } from './made-changes';
-import { missingParts } from './missing-items';
+import { missingNames, missingParts } from './missing-items';
 import { queued, queuedSignIn } from './queued.decorator';
 
 /**
@@ -161,7 +161,8 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
     const restaurant = await this.restaurantOf(basket);
     for (const line of hiddenLines(basket, restaurant)) {
       const rest = await this.oloOrderingService.deleteFromBasket(basket, line);
-      if (rest.errors?.length) throw rest.errors;
+      // If the browser has repeated the request, the second one is refused.
+      if (rest.errors?.length && containsLine(line, rest)) throw rest.errors;
       basket = rest;
     }
     return source instanceof Order ? this.withHandOffOf(source, basket, restaurant) : basket;
@@ -216,13 +217,16 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
   }
 
   private async move(restaurant: Restaurant): Promise<void> {
+    const { products } = this.requireBasket();
     const isThere = ({ vendorid }: Basket) => vendorid === restaurant.id;
     const moved = await this.changed(
       (basket) => (isThere(basket) ? basket : this.oloOrderingService.transfer(basket, restaurant)),
       isThere,
     );
-    const names = moved.itemsnottransferred;
-    this.storeMovedBasket(moved, names.length ? names : this.convertItemsNotTransferred(moved));
+    const names = [...moved.itemsnottransferred, ...this.convertItemsNotTransferred(moved)];
+    // If the browser has repeated the request, the second response names no items.
+    const hasLost = !names.length && moved.products.length < products.length;
+    this.storeMovedBasket(moved, hasLost ? missingNames(products, moved.products) : names);
   }
 
   /** Deletes the lines if they have caused the refusal; otherwise throws the refusal. */
@@ -231,10 +235,12 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
     const basket = this.requireBasket();
     if (!isForLines || basket.isEmpty()) throw refusal;
     for (const line of basket.products) {
-      const rest = await this.changed(
+      const deletion = this.changed(
         (current) => this.oloOrderingService.deleteFromBasket(current, line),
         (now) => !containsLine(line, now),
       );
+      // A line that can't be deleted would prevent the move again.
+      const rest = await deletion.catch((failure) => Promise.reject(Array.isArray(failure) ? refusal : failure));
       this.storeMovedBasket(rest, [line.name]);
     }
   }

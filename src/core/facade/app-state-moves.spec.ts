@@ -33,6 +33,13 @@ describe('moving to another restaurant', () => {
     });
   });
 
+  test('names the missing items even if the browser has repeated the request, and the second response names none', async () => {
+    const products = [line(), line({ id: 8, name: 'Fries' })];
+    const { actions, now } = withBasket({ transfer: basketAt(102, { products: [line({ id: 9 })] }) }, { products });
+    await actions.transferBasket(102);
+    expect(now().itemsnottransferred).toEqual(['Fries']);
+  });
+
   /** A platform that moves the basket without the items that the other restaurant lacks, and refuses to deliver. */
   function strictPlatform({ lost = false, faults = 0, isRefused = false, hasFries = true } = {}) {
     const platform = { faults };
@@ -160,7 +167,6 @@ describe('moving to another restaurant', () => {
       transfer: refusal(202, 'Homebody is currently unavailable.'),
       deleteFromBasket: basketAt(101),
       addToBasket: basketAt(101, { products: [line()] }),
-      getBasket: basketAt(101),
     });
     await expect(actions.transferBasket(102)).rejects.toMatchObject({ num: 202 });
     expect(sent.filter((name) => ['transfer', 'deleteFromBasket', 'addToBasket'].includes(name))).toEqual([

@@ -11,8 +11,15 @@ test('after a refused discount, applies the replaced one again', async () => {
     before,
   );
   await expect(actions.applyCoupon('OLD')).rejects.toMatchObject({ num: 201 });
-  expect(sent).toEqual(['removeReward', 'applyCoupon', 'applyRewards']);
+  expect(sent).toEqual(['removeReward', 'applyCoupon', 'getBasket', 'applyRewards']);
   expect(now().basket?.total).toBe(8);
+});
+
+test('a discount that the platform refuses is applied if the basket has it, because the browser has repeated the request', async () => {
+  const rewarded = basketAt(101, { appliedrewards: [REWARD] });
+  const { actions, now } = facadeWithBasket({ applyRewards: refusal(216), getBasket: rewarded });
+  await actions.applyReward(REWARD);
+  expect(now().basket?.appliedrewards).toHaveLength(1);
 });
 
 test('a reward replaces a coupon and the same reward', async () => {

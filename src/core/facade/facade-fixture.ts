@@ -83,11 +83,12 @@ export function facadeWith<T extends AppStateActions = AppStateActions, Own = ne
 ) {
   Object.assign(CoreEnvironment, SETTINGS, settings);
   const sent: string[] = [];
-  const restaurants: Answers = {
+  const usual: Answers = {
     location: (id: number) => restaurant(id),
     menu: ({ id }: Restaurant) => new Menu({ id }),
+    getBasket: (basket: Basket) => new Basket(basket),
   };
-  const client = clientWith({ ...restaurants, ...answers }, sent);
+  const client = clientWith({ ...usual, ...answers }, sent);
   const clients = [
     OloOrderingService,
     GorvelLocationService,
@@ -121,10 +122,7 @@ export function facadeWith<T extends AppStateActions = AppStateActions, Own = ne
 
 /** Creates the facade with a basket at restaurant 101. */
 export function facadeWithBasket(answers: Answers, data: object = {}) {
-  const facade = facadeWith(
-    { getBasket: (basket: Basket) => basket, ...answers },
-    { disableValidationOnDiscounts: true },
-  );
+  const facade = facadeWith(answers, { disableValidationOnDiscounts: true });
   facade.dispatch('SET_BASKET', basketAt(101, { restaurant: restaurant(101), ...data }));
   return facade;
 }

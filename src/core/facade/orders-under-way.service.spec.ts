@@ -84,6 +84,10 @@ test.each<[string, Case]>([
   ['gets a response after the member has signed out', { meanwhile: signOut, outcomes: ['sent'] }],
   ['is refused', { answer: refusal(203), outcomes: ['refused'], starts: [] }],
   ['was sent before', { answer: refusal(209), outcomes: ['placed'], shows: 'o2' }],
+  [
+    'is refused because the browser has sent it twice',
+    { answer: refusal(202, 'Your order is being processed.'), outcomes: ['refused', 'placed'], shows: 'o2' },
+  ],
   ['has no response', { answer: offline(), outcomes: ['placed'], shows: 'o2' }],
   ['has no response, and belongs to a guest', { user: null, answer: offline(), outcomes: ['sent'], starts: [] }],
   [
@@ -108,6 +112,7 @@ test.each<[string, Case]>([
     const tell = (outcome: OrderOutcome): void => {
       told.push(outcome.kind);
       if (outcome.kind === 'unclear') void outcome.settled.then(tell);
+      if (outcome.kind === 'refused') void outcome.later?.then(tell);
     };
     void actions.placeOrder(new SubmitPayment()).then(tell);
     await fromNow(1);

@@ -74,6 +74,15 @@ const FOUND_LATE = orderFound(
   'Your order was placed more than an hour ago. If you do not have your food yet, please call the restaurant.',
 );
 
+/**
+ * The numbers of refusals after which there is surely no order: of the session, the discount, the card, the time, the
+ * items and the restaurant. With any other number, the platform may refuse a request that the browser has repeated,
+ * because it is just charging the first one.
+ */
+const SURE_REFUSALS = [
+  101, 201, 203, 205, 206, 208, 210, 211, 212, 213, 216, 217, 218, 219, 220, 221, 222, 223, 224, 225,
+];
+
 /** How long the guest waits before the app reports an unclear order. */
 const PATIENCE = 8 * SECOND;
 /** How long an open basket may still become an order after a lost response: usually, and at most. */
@@ -169,8 +178,9 @@ export class OrdersUnderWay {
     } catch (failure) {
       // "Already sent" is about another attempt, so search for its order.
       if (!isRefusal(failure) || isAlreadySent(failure)) return this.outcomeWithoutResponse(sent, failure);
-      // The first attempt may still become an order.
-      if (isRepeated) return this.refuse(sent, failure);
+      // An earlier request may still become an order.
+      const isSure = SURE_REFUSALS.includes(orderingFailure(failure).num ?? NaN);
+      if (isRepeated || !isSure) return this.refuse(sent, failure);
       this.remove(sent);
       return { kind: 'refused', failure };
     }

@@ -35,7 +35,8 @@ test.each<[string, (actions: AppStateActions) => Promise<unknown>]>([
   ['a change of the basket', (actions) => actions.setAsap()],
   ['an order', (actions) => actions.placeOrder(new SubmitPayment())],
 ])('a sign-in waits only some seconds for %s, and the next change for both', async (_, act) => {
-  const answers = { asap: never, multiplePayments: never, login: member(), getBasket: basketAt(101) };
+  const basket = basketAt(101);
+  const answers = { asap: never, multiplePayments: never, login: member(), getBasket: basket, deliveryMode: basket };
   const { actions, now, sent, dispatch } = facadeWith(answers);
   dispatch('SET_BASKET', basketAt(101, { products: [{ id: 1 }] }));
   vi.useFakeTimers();

@@ -42,9 +42,14 @@ const shop = (id: number, data: Partial<Restaurant> | object = {}) =>
     ...data,
   } as object);
 
-const line = new BasketProduct({ id: 7, name: 'Fries' });
+const line = new BasketProduct({ id: 7, name: 'Fries', quantity: 1 });
 /** The line of a product that only its own restaurant sells. */
-const unavailable = new BasketProduct({ id: 8, name: 'Chili', categoryProduct: new Product({ chainproductid: 8 }) });
+const unavailable = new BasketProduct({
+  id: 8,
+  name: 'Chili',
+  quantity: 1,
+  categoryProduct: new Product({ chainproductid: 8 }),
+});
 const bag = (data: object = {}) =>
   basketAt(101, { restaurant: shop(101), products: [line], deliverymode: 'pickup', timemode: 'asap', ...data });
 

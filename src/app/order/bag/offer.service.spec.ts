@@ -39,7 +39,7 @@ async function choose(plate: string, answers: Answers = {}, { drink = 'primary_p
   };
   TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Router, useValue: router }] });
   const basket = basketAt(101, { restaurant: place });
-  const facade = facadeWith({ modifier: [], addToBasket: { basket }, validate: basket, getBasket: basket, ...answers });
+  const facade = facadeWith({ modifier: [], addToBasket: basket, validate: basket, getBasket: basket, ...answers });
   facade.dispatch('SET_BASKET', basket);
   const products = [marked(1, 'Drink', drink), marked(2, 'Plate', plate)];
   const menu = new Menu({ id: 1, categories: [{ id: 1, name: 'Food', products }] });
