@@ -147,3 +147,37 @@ test('a button that spends money waits until the guest has read its amount', () 
   }
   stop();
 });
+
+test('a question ignores a second tap for a second, and a tap elsewhere for 0.6 s', () => {
+  const { controls, show, wait, tap, expectPressed } = open();
+  const stop = ignoreDoubleTaps();
+  const question = document.querySelector('ion-modal')!;
+  question.dataset['final'] = '';
+  const askAfterTap = () => {
+    question.ariaHidden = 'true';
+    show('Checkout');
+    wait(3000);
+    tap();
+    expectPressed('Checkout');
+    question.ariaHidden = 'false';
+    show('Choose');
+  };
+  askAfterTap();
+  wait(900);
+  tap();
+  expectPressed();
+  controls['Choose'].click(); // by Enter or a screen reader
+  expectPressed('Choose');
+  wait(1010);
+  tap();
+  expectPressed('Choose');
+
+  askAfterTap();
+  wait(500);
+  tap({ x: 500 });
+  expectPressed();
+  wait(650);
+  tap({ x: 500 });
+  expectPressed('Choose');
+  stop();
+});

@@ -1,4 +1,4 @@
-import { TO_READ_MS, readableSince, watchFinalButtons } from './final-buttons';
+import { TO_READ_MS, finalAround, watchFinalButtons } from './final-buttons';
 
 /** The shortest time in which a guest can see something new and tap it. */
 const TO_SEE_MS = 600;
@@ -45,6 +45,8 @@ interface Times {
 interface Press extends Times {
   layer: Element | null;
   isIgnored: boolean;
+  /** Whether the press is at the place of the last tap that counted. */
+  isRepeated: boolean;
   hasMouseDown?: boolean;
 }
 
@@ -53,7 +55,8 @@ interface Press extends Times {
  * what was there before. Further taps are ignored until the guest pauses for 0.6 s.
  *
  * Buttons with `data-final` spend money or points, and alerts with it ask a question. They ignore taps until they have been
- * visible with their amount for a second, and until the guest has paused for a second.
+ * visible with their amount for a second, and until the guest has paused for a second. For a question, 0.6 s are enough if
+ * the tap isn't at the place of the one before.
  *
  * After two seconds, each tap counts, also without a pause. Clicks without a press, by keys and screen readers, always
  * count. Returns a function to stop this.
@@ -74,8 +77,9 @@ export function ignoreDoubleTaps(): () => void {
     const previousTime = previous && isNear(previous, event) ? previous.timeStamp : -Infinity;
     const times = { time: event.timeStamp, previousTime };
     previous = event;
-    const isIgnored = !!last && isUnseen(last, event, times);
-    pressed = { ...times, layer: layerOf(event), isIgnored };
+    const isRepeated = !!last && isNear(last.tap, event);
+    const isIgnored = isRepeated && isUnseen(last!, times);
+    pressed = { ...times, layer: layerOf(event), isIgnored, isRepeated };
     if (isIgnored || isUnread(event, pressed)) event.stopImmediatePropagation();
     else last = placeOf(event);
   };
@@ -123,10 +127,14 @@ const layerOf = ({ target }: Event) => (target as Element).closest(LAYERS);
 const isNear = (one: MouseEvent, other: MouseEvent) =>
   Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= NEAR_PX;
 
-/** Whether the target is a final button that the guest can't have read yet. */
-function isUnread({ target }: Event, times: Times): boolean {
-  const since = readableSince(target as Element);
-  return since !== undefined && isHasty(times, since, TO_READ_MS);
+/**
+ * Whether the target is a final button or a question that the guest can't have read yet. A tap elsewhere than the one that
+ * has opened the question is meant for it as soon as the guest has seen it.
+ */
+function isUnread({ target }: Event, press: Press): boolean {
+  const final = finalAround(target as Element);
+  const needed = final?.isQuestion && !press.isRepeated ? TO_SEE_MS : TO_READ_MS;
+  return !!final && isHasty(press, final.since, needed);
 }
 
 /**
@@ -161,9 +169,8 @@ function look(place: Place): void {
   if (!isSame(shown, place.shown)) Object.assign(place, { shown, since: performance.now() });
 }
 
-/** Whether the tap is at the same place, and the guest can't have seen yet what is there now. */
-function isUnseen(place: Place, tap: PointerEvent, times: Times): boolean {
+/** Whether a second tap at the place comes before the guest can have seen what is there now. */
+function isUnseen(place: Place, times: Times): boolean {
   look(place);
-  const isNew = isNear(place.tap, tap) && !isSame(place.shown, place.tapped);
-  return isNew && isHasty(times, place.since, TO_SEE_MS);
+  return !isSame(place.shown, place.tapped) && isHasty(times, place.since, TO_SEE_MS);
 }

@@ -32,10 +32,10 @@ export function watchFinalButtons(): void {
   }
 }
 
-/** Since when the final button around the element can be read. `undefined` if there is no such button. */
-export function readableSince(element: Element): number | undefined {
-  const button = element.closest(FINAL);
-  return button ? (seen.get(button)?.since ?? Infinity) : undefined;
+/** Returns since when the final button or the question around the element can be read. `undefined` if there is none. */
+export function finalAround(element: Element): { since: number; isQuestion: boolean } | undefined {
+  const final = element.closest(FINAL);
+  return final ? { since: seen.get(final)?.since ?? Infinity, isQuestion: !final.matches('button') } : undefined;
 }
 
 function isVisible(button: Element): boolean {
