@@ -82,7 +82,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
   /**
    * Replaces the basket by one with the items of an order or a favourite, and with the order's curbside pickup or
    * delivery. A refused address is left out. `ignoreUnavailable` leaves out unavailable items. After any other failure,
-   * the old basket stays.
+   * the old basket stays. If the member signs out meanwhile, no alert shows the failure.
    */
   @queued
   async createBasketFromOrder(source: Order | FavoriteOrder, ignoreUnavailable?: boolean): Promise<BasketAction> {
@@ -90,9 +90,14 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
       // Load restaurant and menu meanwhile, because the bag needs both.
       this.inBackground('load the restaurant', (facade) => facade.gorvelLocationService.location(source.vendorid));
       this.inBackground('load the menu', (facade) => facade.oloOrderingService.menu(source.vendorid));
-      const basket = await this.createOwn(() => this.copyOrder(source, ignoreUnavailable));
-      // The new basket must not replace the old one before its menu is loaded.
-      await this.setLocation(basket.vendorid);
+      const basket = await this.createOwn(() =>
+        this.session.whileSignedIn(async () => {
+          const copy = await this.copyOrder(source, ignoreUnavailable);
+          // The new basket must not replace the old one before its menu is loaded.
+          await this.setLocation(copy.vendorid);
+          return copy;
+        }),
+      );
       const action = this.dispatch(Type.SET_BASKET, basket);
       await this.tryTo('reload the bag after a reorder', () => this.refreshBasket());
       const origin = source instanceof FavoriteOrder ? OrderOrigin.FAVORITE : OrderOrigin.REORDER;

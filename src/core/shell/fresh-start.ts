@@ -1,7 +1,7 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { Router } from '@angular/router';
-import { Subject } from 'rxjs';
+import { NavigationCancel, NavigationEnd, NavigationSkipped, Router } from '@angular/router';
+import { Subject, pairwise } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -42,6 +42,7 @@ export class FreshStartService {
 
   /** Called when the app starts, because a crash may have interrupted an order. The kiosk then opens its first page. */
   beginRun(): void {
+    this.watchFirstPage();
     // Also checks the path, because there is no bag after an order, but the guest may still read the confirmation.
     this.missingCode.reloadWhile(() => location.pathname === '/' && !this.hasGuest());
     if (takeReloadMark()) return;
@@ -75,6 +76,31 @@ export class FreshStartService {
     // as a confirmation.
     for (const modal of overlays('ion-modal')) void modal.dismiss(undefined, 'cancel');
     for (const overlay of overlays('ion-alert, ion-popover')) void overlay.dismiss();
+    this.openNew(url);
+  }
+
+  /** Prepares the first page for the next guest when it opens, and after a tap on its logo. */
+  private watchFirstPage(): void {
+    this.router.events.pipe(pairwise()).subscribe(([previous, event]) => {
+      if (event instanceof NavigationEnd && event.urlAfterRedirects === '/') this.receiveGuest();
+      if (!(event instanceof NavigationSkipped) || event.url !== '/') return;
+      // The router skips links to the current page. A guard that returns the guest to it, for example because there is no
+      // bag, first cancels another navigation. Then keep the page and its input.
+      if (!(previous instanceof NavigationCancel)) this.openNew('/');
+    });
+  }
+
+  /**
+   * Ends the session if something is under way, because without a member or food in the bag, the next guest begins here.
+   * Otherwise, the response to the last guest's sign-in would sign in the next one.
+   */
+  private receiveGuest(): void {
+    const { basket, authentication } = this.state();
+    const hasFood = !!basket?.isFilled() || this.actions.additions() > 0;
+    if (!authentication && !hasFood && this.actions.isUpdatingBasket()) this.actions.forgetMember();
+  }
+
+  private openNew(url: string): void {
     const wishes = { info: new FreshStart(), onSameUrlNavigation: 'reload' } as const;
     void this.router.navigateByUrl(url, wishes);
   }

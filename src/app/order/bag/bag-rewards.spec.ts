@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router, convertToParamMap } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { NEVER } from 'rxjs';
+import { MemberSession } from '../../../core/api/member-session.service';
 import { BagService } from '../../../core/bag/bag.service';
 import { TipService } from '../../../core/bag/tip.service';
 import {
@@ -21,6 +22,7 @@ import { Basket } from '../../../core/models/basket.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
+import { OnDemand } from '../../../core/shell/on-demand.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { PendingOfferService } from '../pending-offer.service';
@@ -302,6 +304,16 @@ describe('a URL with an offer', () => {
     const { changes, told } = await enter({ path: { offerId: '7' } });
     await vi.waitFor(() => expect(told()).toEqual([expect.stringMatching(/not applied/)]));
     expect(changes()).toEqual([]);
+  });
+
+  test('shows no alert if the member signs out before the code is loaded', async () => {
+    const fetch = vi.spyOn(OnDemand.prototype, 'fetch').mockImplementation(async (load) => {
+      TestBed.inject(MemberSession).end();
+      return load();
+    });
+    const { page, told } = await enter({ path: { offerId: '7' } });
+    await vi.waitFor(() => expect([fetch.mock.calls.length, page.rewards.isBusy()]).toEqual([1, false]));
+    expect(told()).toEqual([]);
   });
 
   test('keeps the offer for a retry if the member’s rewards fail to load', async () => {

@@ -3,6 +3,7 @@ import { Injector, computed, inject, runInInjectionContext, signal } from '@angu
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { Subject, combineLatest, filter, map, switchMap, take, timer } from 'rxjs';
+import { MemberSession } from '../../../core/api/member-session.service';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
@@ -36,6 +37,7 @@ export class BagRewards {
   private readonly route = inject(ActivatedRoute);
   private readonly address = inject(Location);
   private readonly injector = inject(Injector);
+  private readonly session = inject(MemberSession);
   private readonly onDemand = inject(OnDemand);
   private readonly helper = inject(PunchhHelperService);
   private readonly pending = inject(PendingOfferService);
@@ -185,9 +187,13 @@ export class BagRewards {
     );
   }
 
-  /** Loads the code that applies rewards. Most bags don't need it. `url`: see `OnDemand.fetch`. */
+  /**
+   * Loads the code that applies rewards. Most bags don't need it. `url`: see `OnDemand.fetch`. Rejects if the member signs
+   * out meanwhile, because the next guest must not read about their offer.
+   */
   private async redemption(url?: string): Promise<RewardRedemption> {
-    const file = await this.onDemand.fetch(() => import('./reward-redemption'), url);
+    const load = () => this.onDemand.fetch(() => import('./reward-redemption'), url);
+    const file = await this.session.whileSignedIn(load);
     return runInInjectionContext(this.injector, () => new file.RewardRedemption(this.page));
   }
 
