@@ -8,7 +8,10 @@ function open() {
       <button>Checkout</button><button>Save</button><button data-final="9.35">Place Order</button>
     </main>
     <ion-modal><button>Choose</button></ion-modal>`;
-  const controls = Object.fromEntries([...document.querySelectorAll('button')].map((one) => [one.textContent, one]));
+  const controls: Record<string, HTMLElement> = Object.fromEntries(
+    [...document.querySelectorAll('button')].map((one) => [one.textContent, one]),
+  );
+  controls['beside the dialog'] = document.querySelector('ion-modal')!;
   const pressed: string[] = [];
   document.body.addEventListener('click', ({ target }) => pressed.push((target as Element).textContent));
   let shown = controls['Checkout'];
@@ -68,6 +71,16 @@ test('a second tap at the same place does nothing on what has just appeared ther
   tap();
   expectPressed('Checkout');
 
+  show('beside the dialog');
+  wait(900);
+  tap();
+  expectPressed();
+  wait(1010);
+  tap();
+  expectPressed('Choose'); // the text of the dialog, which would close
+
+  show('Checkout');
+  send('pointercancel');
   send('pointerdown');
   show('Choose'); // the page changes under the finger
   send('click');

@@ -15,6 +15,9 @@ const LOOK_MS = 50;
 /** Selects the pages and dialogs of the app. */
 const LAYERS = '.ion-page, ion-modal, ion-alert, ion-popover';
 
+/** Selects the target of a tap beside a dialog, which closes the dialog. */
+const BESIDE = 'ion-modal, ion-popover, ion-backdrop';
+
 /** A control as guests know it. Its element may be replaced. */
 interface Control {
   /** The page or dialog. */
@@ -52,7 +55,7 @@ interface Press extends Times {
 
 /**
  * Ignores a second tap at the same place while something else has been there for less than 0.6 s, because the guest meant
- * what was there before. Further taps are ignored until the guest pauses for 0.6 s.
+ * what was there before. Further taps are ignored until the guest pauses for 0.6 s. Beside a dialog, both times are a second.
  *
  * Buttons with `data-final` spend money or points, and alerts with it ask a question. They ignore taps until they have been
  * visible with their amount for a second, and until the guest has paused for a second. For a question, 0.6 s are enough if
@@ -78,7 +81,7 @@ export function ignoreDoubleTaps(): () => void {
     const times = { time: event.timeStamp, previousTime };
     previous = event;
     const isRepeated = !!last && isNear(last.tap, event);
-    const isIgnored = isRepeated && isUnseen(last!, times);
+    const isIgnored = isRepeated && isUnseen(last!, event, times);
     pressed = { ...times, layer: layerOf(event), isIgnored, isRepeated };
     if (isIgnored || isUnread(event, pressed)) event.stopImmediatePropagation();
     else last = placeOf(event);
@@ -169,8 +172,10 @@ function look(place: Place): void {
   if (!isSame(shown, place.shown)) Object.assign(place, { shown, since: performance.now() });
 }
 
-/** Whether a second tap at the place comes before the guest can have seen what is there now. */
-function isUnseen(place: Place, times: Times): boolean {
+/** Whether `tap`, a second one at the place, comes before the guest can have seen what is there now. */
+function isUnseen(place: Place, tap: PointerEvent, times: Times): boolean {
   look(place);
-  return !isSame(place.shown, place.tapped) && isHasty(times, place.since, TO_SEE_MS);
+  // Guests close a dialog only after they have read it.
+  const needed = (tap.target as Element).matches(BESIDE) ? TO_READ_MS : TO_SEE_MS;
+  return !isSame(place.shown, place.tapped) && isHasty(times, place.since, needed);
 }
