@@ -70,11 +70,9 @@ import { PricePipe } from '../../core/util/price.pipe';
         }
       }
     }
-    /* In the side column of wide windows, the amount is below the other sums. */
-    @media (min-width: 1024px) {
-      :host-context(.side) > p {
-        padding-inline: 1.125rem;
-      }
+    /* Below the other sums, the amount is in their column. */
+    :host-context(.side) > p {
+      padding-inline: 1.125rem;
     }
   `,
   imports: [PricePipe, TranslatePipe],
