@@ -23,6 +23,10 @@ import { PricePipe } from '../../core/util/price.pipe';
       gap: var(--space-3);
       align-items: center;
     }
+    /* The button's half of a small phone has little room. */
+    :host ::ng-deep > button {
+      padding-inline: var(--space-2);
+    }
     /* Half of the row, so that the button is in the other half. */
     p {
       flex: none;

@@ -153,9 +153,9 @@ test('a button that spends money waits until the guest has read its amount', () 
     hide(true); // for example while the guest signs in
     wait(3000);
     hide(false);
-    tapAfter(900);
+    tapAfter(900, 1010);
     expectPressed();
-    tapAfter(1010);
+    tapAfter(200); // visible for two seconds
     expectPressed('Place Order');
   }
   stop();

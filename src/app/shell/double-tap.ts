@@ -57,9 +57,11 @@ interface Press extends Times {
  * Ignores a second tap at the same place while something else has been there for less than 0.6 s, because the guest meant
  * what was there before. Further taps are ignored until the guest pauses for 0.6 s. Beside a dialog, both times are a second.
  *
- * Buttons with `data-final` spend money or points, and alerts with it ask a question. They ignore taps until they have been
- * visible with their amount for a second, and until the guest has paused for a second. For a question, 0.6 s are enough if
- * the tap isn't at the place of the one before.
+ * Buttons with `data-final` spend money or points. They ignore taps until they have been visible with their amount for a
+ * second. If the guest has just tapped there, they do so for two seconds, because it may be a late second tap, for example on
+ * "LogIn" before the checkout returned.
+ *
+ * Alerts with `data-final` ask a question. They ignore taps for 0.6 s, and for a second at the place of the tap before.
  *
  * After two seconds, each tap counts, also without a pause. Clicks without a press, by keys and screen readers, always
  * count. Returns a function to stop this.
@@ -136,17 +138,18 @@ const isNear = (one: MouseEvent, other: MouseEvent) =>
  */
 function isUnread({ target }: Event, press: Press): boolean {
   const final = finalAround(target as Element);
-  const needed = final?.isQuestion && !press.isRepeated ? TO_SEE_MS : TO_READ_MS;
-  return !!final && isHasty(press, final.since, needed);
+  if (!final) return false;
+  if (final.isQuestion) return isHasty(press, final.since, press.isRepeated ? TO_READ_MS : TO_SEE_MS);
+  return isHasty(press, final.since, TO_READ_MS, SURELY_SEEN_MS);
 }
 
 /**
  * Whether a tap may be meant for what was there before `since`. Guests need some time to see the change, and until then, they
  * may go on tapping.
  */
-function isHasty({ time, previousTime }: Times, since: number, needed: number): boolean {
+function isHasty({ time, previousTime }: Times, since: number, needed: number, pause = needed): boolean {
   const visible = time - since;
-  return visible < needed || (visible < SURELY_SEEN_MS && time - previousTime < needed);
+  return visible < needed || (visible < SURELY_SEEN_MS && time - previousTime < pause);
 }
 
 function placeOf(tap: PointerEvent): Place {
