@@ -39,5 +39,5 @@ test('a finger that presses the page before the guest has seen the dialog still 
   expect(dialog.dataset['taps']).toBe('reach-page');
   control.remove();
   await vi.advanceTimersByTimeAsync(50);
-  expect(dialog.dataset['taps']).toBe('ignored');
+  expect(dialog.dataset['taps']).toBe('reach-page-beside');
 });

@@ -7,8 +7,8 @@ const LANDED_MS = 600;
 
 /**
  * Ignores the first taps on a dialog that opens without one, because the guest aimed them at the page. With
- * `reachPage`, the page gets those by which the guest can't have meant the dialog. Resolves when the dialog gets taps.
- * Keys and screen readers can use it at once. The styles are in overlays.css.
+ * `reachPage`, the page gets those by which the guest can't have meant the dialog: at first all of them, then those beside
+ * it. Resolves when the dialog gets taps. Keys and screen readers can use it at once. The styles are in overlays.css.
  */
 export async function ignoreEarlyTaps(dialog: HTMLElement, { reachPage = false } = {}): Promise<void> {
   dialog.dataset['taps'] = reachPage ? 'reach-page' : 'ignored';
@@ -19,10 +19,14 @@ export async function ignoreEarlyTaps(dialog: HTMLElement, { reachPage = false }
   dialog.addEventListener('click', check, { capture: true });
   await nextFrame();
   end = performance.now() + LANDED_MS;
-  await pause(SEEN_MS);
   // A finger that is pressing the page's control means it, so its click must also reach the page.
-  while (reachPage && document.querySelector('[data-pressed]')) await pause(SEEN_MS / 10);
-  dialog.dataset['taps'] = 'ignored';
+  const release = async () => {
+    while (reachPage && document.querySelector('[data-pressed]')) await pause(SEEN_MS / 10);
+  };
+  await pause(SEEN_MS);
+  await release();
+  dialog.dataset['taps'] = reachPage ? 'reach-page-beside' : 'ignored';
   await pause(LANDED_MS - SEEN_MS);
+  await release();
   delete dialog.dataset['taps'];
 }

@@ -7,6 +7,8 @@ import { ProductUpsell } from '../../../core/models/product.model';
 import { MParticleEventType } from '../../../core/native/mparticle';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { ProductDetailBase } from '../../../core/product/product-detail.base';
+import { GuestPause } from '../../../core/shell/guest-pause.service';
+import { stayCheck } from '../../../core/shell/stay-check';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
@@ -77,6 +79,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   private readonly customerData = inject(MParticleService);
   private readonly visited = inject(LocalAppStateActions);
   private readonly openCombo = comboOpener();
+  private readonly guestPause = inject(GuestPause);
 
   ngOnInit(): void {
     const upsell = this.upsell();
@@ -84,8 +87,14 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     if (upsell && !isKnown) void this.presentUpsell(upsell);
   }
 
-  /** Offers the combo when the page opens. A guest sees this once per product, until they sign out or restart the app. */
+  /**
+   * Offers the combo when the page is open and the guest pauses, because a quick one may be about to tap "Add to Bag". A guest
+   * sees this once per product, until they sign out or restart the app.
+   */
   async presentUpsell({ cta, product }: ProductUpsell): Promise<void> {
+    const isOnPage = stayCheck(this.router);
+    await this.guestPause.begins();
+    if (!isOnPage()) return;
     await this.modals.ask(upsellScreen, {
       label: cta,
       isSuggestion: true,
