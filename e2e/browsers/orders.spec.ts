@@ -68,6 +68,6 @@ async function order({ see, tap, type, activate }: Screen, search: string, { wit
   await type(field('Email'), 'guest@example.com');
   await type(field('Phone'), '9375550100');
   await tap(named('Pay In Store'));
-  await tap(named('Place Order'), { readFor: 1200 });
+  await tap('//button[normalize-space()="Place Order"]', { readFor: 2100 });
   await see(named('Thank you!'));
 }

@@ -33,7 +33,7 @@ export function screenOf(driver: typeof WebDriver) {
   };
   return {
     see: (element: string) => onShown(element, async () => undefined),
-    /** A button that spends money must be visible for a second before the tap: `readFor`, in ms. */
+    /** A button that spends money must be visible for two seconds before a tap near the last one: `readFor`, in ms. */
     tap: (element: string, { readFor }: { readFor?: number } = {}) =>
       onShown(element, (found) => found.click(), readFor),
     /** As `tap`, but with a screen reader. Only Firefox supports this. */
