@@ -5,6 +5,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
 import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../facade/facade-fixture';
 import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
 import { OptionGroup } from '../models/option-group.model';
 import { ProductPageBase } from './product-page.base';
@@ -61,6 +62,57 @@ test('keeps its form and choices until product or line changes', async () => {
   await vi.waitFor(() => expect(page.productForm()?.categoryProduct.id).toBe(2));
   expect(page.editingItem()).toBeNull();
   expect(sent).toEqual(['modifier', 'modifier', 'modifier']);
+});
+
+test('after Back, shows the edited line as it is now, but keeps unsaved choices if it is unchanged', async () => {
+  const [line, changed] = [1, 3].map((quantity) => new BasketProduct({ id: 7, productId: 1, quantity }));
+  let confirm!: (basket: Basket) => void;
+  const updateInBasket = () => new Promise<Basket>((resolve) => (confirm = resolve));
+  const { page, params, actions, dispatch } = open('classic', { updateInBasket });
+  params.next({ ...params.value, basketProductId: '7' });
+  dispatch('SET_LOCATION', place());
+  dispatch('SET_BASKET', basketAt(101, { products: [line] }));
+  const quantity = () => page.selectedLocation() && page.productForm()?.productFormGroup.value.quantity;
+  page.ionViewWillEnter();
+  await vi.waitFor(() => expect(quantity()).toBe(1));
+
+  const goBack = () => {
+    page.ionViewDidLeave();
+    page.ionViewWillEnter();
+  };
+  page.productForm()!.productFormGroup.patchValue({ quantity: 2 });
+  goBack();
+  await actions.knownBasket();
+  expect(quantity()).toBe(2);
+
+  const change = actions.updateInBasket([changed]);
+  goBack();
+  await vi.waitFor(() => expect(confirm).toBeDefined());
+  expect(quantity()).toBeNull();
+  confirm(basketAt(101, { products: [changed] }));
+  await change;
+  await vi.waitFor(() => expect(quantity()).toBe(3));
+
+  dispatch('SET_BASKET', basketAt(101));
+  goBack();
+  await vi.waitFor(() => expect(page.basketProduct()).toBeNull());
+  expect(quantity()).toBe(1);
+});
+
+test('hides the form until the bag has returned from another restaurant', async () => {
+  const { page, dispatch } = open('classic', { transfer: () => basketAt(101) });
+  dispatch('SET_LOCATION', place());
+  dispatch('SET_BASKET', basketAt(101));
+  page.ionViewWillEnter();
+  await vi.waitFor(() => expect(page.productForm()).toBeTruthy());
+  const form = page.productForm();
+
+  page.ionViewDidLeave();
+  dispatch('SET_BASKET', basketAt(102));
+  page.ionViewWillEnter();
+  expect(page.selectedLocation()).toBeNull();
+  await vi.waitFor(() => expect(page.selectedLocation()?.id).toBe(101));
+  expect(page.productForm()).toBe(form);
 });
 
 test.each<[string, Parameters<typeof open>, unknown[]]>([
