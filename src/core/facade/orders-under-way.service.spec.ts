@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { BasketProduct } from '../models/basket-product.model';
 import { Order } from '../models/order.model';
@@ -83,6 +84,11 @@ test.each<[string, Case]>([
   ],
   ['gets a response after the member has signed out', { meanwhile: signOut, outcomes: ['sent'] }],
   ['is refused', { answer: refusal(203), outcomes: ['refused'], starts: [] }],
+  ['is refused because the session has ended', { answer: refusal(202, '', 401), outcomes: ['refused'], starts: [] }],
+  [
+    'is refused by another server',
+    { answer: new HttpErrorResponse({ status: 404 }), outcomes: ['refused', 'placed'], shows: 'o2' },
+  ],
   ['was sent before', { answer: refusal(209), outcomes: ['placed'], shows: 'o2' }],
   [
     'is refused because the browser has sent it twice',
