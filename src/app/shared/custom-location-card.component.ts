@@ -8,7 +8,6 @@ import { MapProviderService } from '../../core/maps/map-provider.service';
 import { HandoffMode } from '../../core/models/basket-mode';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
-import { GenericTrackingEvent } from '../../core/state/event.models';
 import { Environment } from '../settings/environment';
 import { favoriteLocationReport } from './favorite-location-report';
 import { HeartComponent } from './heart.component';
@@ -86,14 +85,11 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
     const { availability3rdPartyDelivery, availabilityOnlineUnsupported } = this.environment;
     return this.orderingSite() ? availability3rdPartyDelivery : availabilityOnlineUnsupported;
   });
-  protected readonly heartEvent = computed(
-    () =>
-      new GenericTrackingEvent({
-        event_name: this.isSaved() ? 'location_unfavorite' : 'location_favorite',
-        store_name: this.restaurant().name,
-        store_id: this.restaurant().id,
-      }),
-  );
+  protected readonly heartEvent = computed(() => ({
+    event_name: this.isSaved() ? 'location_unfavorite' : 'location_favorite',
+    store_name: this.restaurant().name,
+    store_id: this.restaurant().id,
+  }));
 
   ngOnInit(): void {
     const location = this.location();

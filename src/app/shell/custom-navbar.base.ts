@@ -110,7 +110,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
     await Promise.race([told, pause(PATIENCE_MS)]);
     try {
       // Neither Back nor the next sign-in may open the member's last page.
-      const page = this.platform.is('desktop') ? '/' : '/order/recent';
+      const page = this.environment.isKiosk || this.platform.is('desktop') ? '/' : '/order/recent';
       if (!(await this.logOut.run())) await this.router.navigateByUrl(page, { replaceUrl: true });
       this.actions.setRedirect(null);
     } catch (failure) {

@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
 import { provideStore } from '@ngrx/store';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { guestWithAlerts } from '../../core/facade/facade-fixture';
@@ -82,8 +83,13 @@ test.each([
   expect(texts()).toEqual(shows);
 });
 
-test('asks before the sign-out, then opens the start page and closes the menu', async () => {
-  const { actions, dispatch, router, told, answer } = await setUp('/order/recent');
+test.each([
+  { device: 'desktop', opens: '/' },
+  { device: 'mobileweb', opens: '/order/recent' },
+  { device: 'mobileweb', isKiosk: true, opens: '/' },
+])('asks before the sign-out, then closes the menu and opens a page: %o', async ({ device, isKiosk, opens }) => {
+  const { actions, dispatch, router, told, answer } = await setUp('/order/recent', { isKiosk });
+  vi.spyOn(TestBed.inject(Platform), 'is').mockImplementation((name) => name === device);
   const menu = TestBed.inject(LocalAppStateSelectors).now;
   dispatch(Type.AUTHENTICATE, ann());
   const { control, settle, tap } = draw();
@@ -101,7 +107,7 @@ test('asks before the sign-out, then opens the start page and closes the menu', 
   await vi.waitFor(() => expect(menu().navFlyoutOpen).toBe(false));
   expect(actions.userLoggedOut).toHaveBeenCalledOnce();
   expect(told).toEqual(['Ann']);
-  expect(router.url).toBe('/');
+  expect(router.url).toBe(opens);
 });
 
 test('a new page closes the menu, unless the menu was opened during the navigation', async () => {

@@ -12,9 +12,8 @@ export class Ga4EventDirective {
 
   protected report(): void {
     for (const event of [this.eventData() || this.ga4Event()].flat()) {
-      if (event) {
-        this.actions.genericEvent(event instanceof GenericTrackingEvent ? event : new GenericTrackingEvent(event));
-      }
+      // The same record would be reported only once.
+      if (event) this.actions.genericEvent(new GenericTrackingEvent(event));
     }
   }
 

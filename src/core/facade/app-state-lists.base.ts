@@ -122,7 +122,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     });
   }
 
-  async addSavedProduct(product: { name: string; product: object }): Promise<void> {
+  async addSavedProduct(product: { name: string; product: object }): Promise<Dispatched> {
     const before = this.state.savedProducts;
     const isNew = ({ id }: SavedProduct) => !!before && !before.some((saved) => saved.id === id);
     const list = await this.changeList({
@@ -131,7 +131,8 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
       read: () => this.getSavedProducts(true),
       isMade: (now) => now.some((saved) => saved.name === product.name && isNew(saved)),
     });
-    if (list) await this.removeCopies(list, before, (copy) => this.deleteSavedProduct(copy));
+    if (!list) return this.dispatch(Type.SAVED_PRODUCTS, this.state.savedProducts);
+    return this.removeCopies(list, before, (copy) => this.deleteSavedProduct(copy));
   }
 
   async deleteSavedProduct(product: SavedProduct): Promise<Dispatched> {

@@ -14,13 +14,14 @@ import { CustomCurbsideNotificationsComponent } from './custom-curbside-notifica
 async function show(state: string, device: 'hybrid' | 'mobileweb' | 'desktop') {
   const phone = { state };
   const resume = new Subject<void>();
+  const changes = new Subject<void>();
   const open = vi.fn(async () => true);
   const request = async () => (phone.state = 'granted');
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
       { provide: AppLifecycle, useValue: { pause: new Subject(), resume } },
-      { provide: LocationPermission, useValue: { state: async () => phone.state, request } },
+      { provide: LocationPermission, useValue: { state: async () => phone.state, request, changes } },
       { provide: SystemSettings, useValue: { open } },
       { provide: Platform, useValue: { is: (name: string) => name === device } },
     ],
@@ -31,7 +32,7 @@ async function show(state: string, device: 'hybrid' | 'mobileweb' | 'desktop') {
   TestBed.inject(TranslateService).use('en');
   const screen = screenOf(TestBed.createComponent(CustomCurbsideNotificationsComponent));
   await screen.settle();
-  return { ...facade, ...screen, phone, resume, open };
+  return { ...facade, ...screen, phone, resume, changes, open };
 }
 
 test('a guest who has refused opens the settings, and returns with a shared location', async () => {
@@ -52,6 +53,14 @@ test('a browser asks for the permission, and an alert says if it is blocked', as
   await asked.tap('Share Precise Location');
   await asked.settle();
   expect(asked.text()).toBe('Location Shared');
+
+  // The guest blocks the location in the browser's settings.
+  asked.phone.state = 'denied';
+  asked.changes.next();
+  await vi.waitFor(async () => {
+    await asked.settle();
+    expect(asked.text()).toBe('Share Precise Location');
+  });
 
   TestBed.resetTestingModule();
   const blocked = await show('denied', 'mobileweb');

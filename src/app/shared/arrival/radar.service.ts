@@ -4,6 +4,7 @@ import { Basket } from '../../../core/models/basket.model';
 import { Order } from '../../../core/models/order.model';
 import { User } from '../../../core/models/user.model';
 import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
+import { LocationPermission } from '../../../core/native/location-permission.adapter';
 import { Radar, RadarEvent, RadarReport, RadarTrip, RadarUser } from '../../../core/native/radar.adapter';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { storeText } from '../../../core/util/browser-storage';
@@ -35,6 +36,7 @@ export class RadarService {
   private readonly radar = inject(Radar);
   private readonly nativeShell = inject(NativeShellService);
   private readonly lifecycle = inject(AppLifecycle);
+  private readonly permission = inject(LocationPermission);
   private readonly answered = new Subject<void>();
   private readonly logger = new Logger('RadarService');
   private isListening = false;
@@ -101,10 +103,10 @@ export class RadarService {
     return this.nativeShell.mayLocate();
   }
 
-  /** Emits whether the app may locate the phone: now, after each request, and when the app is paused or resumed. */
+  /** Emits whether the app may locate the phone: now, after a request or a change, and when the app pauses or resumes. */
   getLocationTrackingStatus(): Observable<boolean> {
     const ask = defer(() => this.locationPermissionEnabled()).pipe(catchError(() => EMPTY));
-    return merge(this.answered, this.lifecycle.pause, this.lifecycle.resume).pipe(
+    return merge(this.answered, this.lifecycle.pause, this.lifecycle.resume, this.permission.changes).pipe(
       startWith(undefined),
       switchMap(() => ask),
     );
