@@ -33,15 +33,11 @@ export const test = base.extend({
 });
 
 /**
- * Runs in the page. Tells the app that the guest has scrolled before each click, and clicks two seconds later. Otherwise it
- * would ignore some clicks, because a journey clicks faster than guests can see what is new and read a price.
+ * Runs in the page. Tells the app before each click that the guest has scrolled. Otherwise it would ignore some clicks,
+ * because a journey clicks faster than guests can see what is new.
  */
 function clickLikeGuests() {
-  const delay = (press: Event) => {
-    dispatchEvent(new Event('wheel'));
-    Object.defineProperty(press, 'timeStamp', { value: press.timeStamp + 2000 });
-  };
-  addEventListener('pointerdown', delay, true);
+  addEventListener('pointerdown', () => dispatchEvent(new Event('wheel')), true);
 }
 
 /** Makes the CPU `rate` times slower for the page. */

@@ -54,6 +54,13 @@ test('a member views an order, saves it as a favorite and puts its food into the
   await expect(shown(page, 'Tender Plate')).toBeVisible();
 
   await page.goBack();
+  await favorites(page, 'Sunday walk').getByRole('button', { name: /view/i }).click();
+  await button(page, /unfavorite Sunday walk/).click();
+  await expect(button(page, 'Remove')).toBeVisible();
+  // Closes the question and the details at the same moment. Screen readers must then find the page, like `button()`.
+  await page.goForward();
+  await expect(button(page, 'Checkout')).toBeVisible();
+  await page.goBack();
   await favorites(page, 'Sunday walk')
     .getByRole('button', { name: /reorder/i })
     .click();

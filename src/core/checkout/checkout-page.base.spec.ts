@@ -341,6 +341,8 @@ test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown
   facade.dispatch('SET_BASKET', basketAt(101, { ...food, id, tip: 1, total: total + 1 }));
   expect(page.notice()).toContain(`$${now().basket!.total.toFixed(2)}`);
   await page.checkoutSubmit();
+  expect(orders).toEqual([]);
+  await page.checkoutSubmit();
   expect(orders).toHaveLength(1);
 });
 

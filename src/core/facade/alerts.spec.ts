@@ -21,5 +21,5 @@ test('a question ignores hasty taps, but not a message', () => {
   const guest = guestWithAlerts();
   void askGuest(guest, { title: 'Remove this item?' });
   void tellGuest(guest, { title: 'Removed' });
-  expect(guest.alerts().map(({ isFinal }) => isFinal)).toEqual([true, false]);
+  expect(guest.alerts().map(({ isQuestion }) => isQuestion)).toEqual([true, false]);
 });

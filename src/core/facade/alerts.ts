@@ -23,11 +23,11 @@ export const CONNECTION_LOST: Notice = {
 
 /**
  * Shows an alert, usually with two buttons, unless another one is open. Resolves to `true` only if the guest taps the
- * main button. Ignores taps until the guest can have read the question. Otherwise a second tap on "-" could remove the
- * item, or close the question unread.
+ * main button. Ignores a second tap at the same place until the guest can have read the question. Otherwise one on "-"
+ * could remove the item, or close the question unread.
  */
 export function askGuest(actions: Alerts, question: Question): Promise<boolean> {
-  return open(actions, { hasCloseButton: true, isFinal: !question.hasFormField, ...question });
+  return open(actions, { hasCloseButton: true, isQuestion: !question.hasFormField, ...question });
 }
 
 /**

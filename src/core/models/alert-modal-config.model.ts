@@ -15,8 +15,8 @@ export class AlertModalConfig extends BaseModel {
   hasFormField?: boolean = false;
   /** Whether the alert answers a tap at once. Other alerts ignore the first taps, which were meant for the page. */
   isAsked?: boolean = false;
-  /** Whether the alert ignores taps until the guest can have read it: `ignoreDoubleTaps`. */
-  isFinal?: boolean = false;
+  /** Whether the alert asks a question. Then `ignoreDoubleTaps` ignores a second tap for longer. */
+  isQuestion?: boolean = false;
   /** Receives `true` if the guest confirms, else `false`. */
   callback?: ((confirmed: boolean) => unknown) | null;
   /** With `once`, an alert with this name is shown once per app start. */
@@ -30,6 +30,7 @@ export class AlertModalConfig extends BaseModel {
   backdropDismiss?: boolean = true;
   canDismiss?: boolean = true;
   cssClass?: string | null;
+  /** The path of an image, for other brands. This app doesn't show it. */
   assetSrcPath?: string | null;
 
   constructor(data?: ModelData<AlertModalConfig> | null) {

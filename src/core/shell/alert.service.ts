@@ -73,7 +73,7 @@ function alertOptions(config: AlertModalConfig, component: Type<unknown>): Ionic
     backdropDismiss: config.backdropDismiss ?? true,
     // An alert with `canDismiss: false` closes only with the role of one of its two buttons.
     canDismiss: (config.canDismiss ?? true) ? true : async (_, role) => role === 'confirm' || role === 'cancel',
-    htmlAttributes: { 'aria-label': config.title || 'Alert', ...(config.isFinal && { 'data-final': '' }) },
+    htmlAttributes: { 'aria-label': config.title || 'Alert', ...(config.isQuestion && { 'data-final': '' }) },
   };
 }
 

@@ -43,7 +43,7 @@ export class NativeAlertService {
         message: String(config.description?.[0] ?? ''),
         backdropDismiss: config.backdropDismiss ?? true,
         buttons,
-        htmlAttributes: config.isFinal ? { 'data-final': '' } : undefined,
+        htmlAttributes: config.isQuestion ? { 'data-final': '' } : undefined,
       });
       if (!config.isAsked) void ignoreEarlyTaps(alert);
       return (await presentUntilClosed(alert)).role ?? '';
