@@ -120,7 +120,7 @@ test('a button that spends money waits two seconds at the place of the last tap,
   expectPressed();
   tap({ x: 500 });
   expectPressed('Place Order');
-  controls['Place Order'].dataset['final'] = 'Your total is now $12.35.';
+  controls['Place Order'].dataset['final'] = '12.35';
   wait(1900);
   tap({ x: 500 });
   expectPressed();

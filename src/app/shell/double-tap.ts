@@ -17,8 +17,8 @@ interface Control {
   /** The page or dialog. */
   layer?: Element | null;
   name?: string | null;
-  /** What the guest must know before a tap: its price, or a message about it. */
-  final?: string | null;
+  /** The value of `data-final`: what a tap costs. */
+  price?: string | null;
   /** The value of `aria-expanded`: whether the control has opened something, which another tap would close. */
   expanded?: string | null;
 }
@@ -109,13 +109,13 @@ function controlAt({ clientX: x, clientY: y }: PointerEvent): Control {
   return {
     layer: element?.closest(LAYERS),
     name: control?.getAttribute('aria-label') ?? control?.textContent,
-    final: control?.getAttribute('data-final'),
+    price: control?.getAttribute('data-final'),
     expanded: control?.getAttribute('aria-expanded'),
   };
 }
 
 const isSame = (one: Control, other: Control) =>
-  one.layer === other.layer && one.name === other.name && one.final === other.final && one.expanded === other.expanded;
+  one.layer === other.layer && one.name === other.name && one.price === other.price && one.expanded === other.expanded;
 
 function look(place: Place): void {
   const shown = controlAt(place.tap);

@@ -306,11 +306,16 @@ test('opens the confirmation if the app finds the order while the checkout is op
 test('shows a total that has changed since the tap, and doesn’t charge it yet', async () => {
   const dearer = basketAt(101, { ...food, tip: 2, total: 12 });
   const { page, actions, orders } = await openCheckout({ applyTip: dearer });
+  vi.useFakeTimers();
   void actions.applyTip(null, 2);
   await page.checkoutSubmit();
   expect(orders).toEqual([]);
   expect(page.notice()).toContain('$12.00');
   expect(page.basket()?.total).toBe(12);
+  await page.checkoutSubmit(); // a double tap
+  expect(orders).toEqual([]);
+  expect(page.notice()).toContain('$12.00');
+  await vi.advanceTimersByTimeAsync(1000);
   await page.checkoutSubmit();
   expect(orders).toHaveLength(1);
 });
@@ -330,6 +335,7 @@ test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown
   const dearer = { ...food, products: [{ id: 1, name: 'Fries', quantity: 4 }], total: 36.7 };
   const facade = await openCheckout({ getBasket: () => basketAt(101, dearer) });
   const { page, orders, now } = facade;
+  vi.useFakeTimers();
   change(facade);
   await page.checkoutSubmit();
   expect(orders).toEqual([]);
@@ -342,6 +348,7 @@ test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown
   expect(page.notice()).toContain(`$${now().basket!.total.toFixed(2)}`);
   await page.checkoutSubmit();
   expect(orders).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1000);
   await page.checkoutSubmit();
   expect(orders).toHaveLength(1);
 });
@@ -355,6 +362,13 @@ test('doesn’t claim that nothing was charged if another tab has ordered the ch
   dispatch('CLOSE_ALERT_MODAL', undefined);
   expect(alerts().map(({ description }) => String(description))).toEqual(['Already submitted.']);
   expect([orders, goTo.mock.calls]).toEqual([[], [['/']]]);
+});
+
+test('asks before it orders for another time, which another tab has chosen', async () => {
+  const { page, orders, dispatch } = await openCheckout();
+  dispatch('SET_BASKET', basketAt(101, { ...food, timemode: 'advance', timewanted: '20261224 18:30' }));
+  await page.checkoutSubmit();
+  expect([orders, page.notice()]).toEqual([[], expect.stringContaining('Your bag has changed')]);
 });
 
 test('asks before it sends the order to another restaurant, where another tab has moved the basket', async () => {
@@ -481,6 +495,7 @@ describe('a wallet', () => {
   test('charges only the total that the payment sheet has shown', async () => {
     const validate = vi.fn((current: Basket) => current);
     const { page, wallet, tile, orders } = await openCheckout({ validate });
+    vi.useFakeTimers();
     const outcomes: unknown[] = [];
     wallet.checkout.mockImplementation(pay(outcomes));
     tile.isApplePay = () => true;
@@ -488,6 +503,7 @@ describe('a wallet', () => {
     await page.submitMethod(tile as never);
     expect([outcomes, orders, page.error()]).toEqual([['failure'], [], null]);
     expect(page.notice()).toContain('$13.20');
+    await vi.advanceTimersByTimeAsync(1000);
     await page.checkoutSubmit();
     expect([outcomes, orders.length]).toEqual([['failure', 'success'], 1]);
   });

@@ -388,8 +388,8 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     const { basket, selectedLocation } = this.state();
     if (!basket) return this.leave(NOT_CHARGED);
     if (this.visit.isOver()) return this.alert(changeOf(agreed, basket, selectedLocation));
-    this.seen = undefined;
     this.followBasket(basket);
+    void this.noteSeen(termsOf(basket));
     this.outdated.set(agreed);
     if (basket.vendorid !== this.selectedLocation()?.id) void this.runBasketValidation();
   }
