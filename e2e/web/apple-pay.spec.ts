@@ -27,6 +27,7 @@ test('Apple Pay charges the total that its sheet has shown', async ({ page }) =>
   const [, basketid] = /baskets\/([^/]+)/.exec(tip)!;
   expect((await placedOrders('web')).filter((order) => order.basketid === basketid)).toEqual([]);
 
+  await page.clock.runFor('00:01'); // to read the total
   expect(await pay()).toBe(total);
   await expect(page.getByText('Thank you!')).toBeVisible();
   expect((await confirmedOrder(page)).total).toBe(total);

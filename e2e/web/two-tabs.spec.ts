@@ -58,6 +58,7 @@ test('a guest who changes and moves the bag in a second tab checks it, and keeps
   await expect(shown(page, /Your bag is now at Riverside, and your total is \$18.35/)).toBeVisible();
   await expect(shown(page, 'Qty: 2')).toBeVisible();
   await expect(page.getByRole('checkbox', { name: 'Pay In Store' })).toBeChecked();
+  await page.clock.runFor('00:01'); // to read the total
   await button(page, 'Place Order').click();
   await expect(page).toHaveURL(/\/order\/confirmation$/);
   expect(await confirmedOrder(page)).toMatchObject({ vendorid: 102, total: 18.35 });
