@@ -1,8 +1,10 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { By } from '@angular/platform-browser';
 import { RouteReuseStrategy, Router, provideRouter } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
+import { firstValueFrom } from 'rxjs';
 import { PageFocusDirective } from './page-focus';
 
 const isLoaded = signal(false);
@@ -15,7 +17,10 @@ class ProductPage {
   protected readonly isLoaded = isLoaded;
 }
 
-@Component({ template: '<ion-router-outlet />', imports: [IonRouterOutlet, PageFocusDirective] })
+@Component({
+  template: '<ion-router-outlet /><button>Account</button>',
+  imports: [IonRouterOutlet, PageFocusDirective],
+})
 class Shell {}
 
 test('focuses the heading of a new page, even a late one, and after Back the button that opened the page', async () => {
@@ -28,9 +33,10 @@ test('focuses the heading of a new page, even a late one, and after Back the but
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     ],
   });
-  const { nativeElement } = TestBed.createComponent(Shell);
+  const { nativeElement, debugElement } = TestBed.createComponent(Shell);
   document.body.append(nativeElement);
   const router = TestBed.inject(Router);
+  const account = (nativeElement as HTMLElement).querySelector('button')!;
   const focused = (text: string) => vi.waitFor(() => expect(document.activeElement?.textContent).toBe(text));
 
   await router.navigateByUrl('/menu');
@@ -43,4 +49,11 @@ test('focuses the heading of a new page, even a late one, and after Back the but
   await router.navigateByUrl('/menu');
   await focused('Order');
   expect(order.tabIndex).toBe(0);
+
+  const outlet = debugElement.query(By.directive(IonRouterOutlet)).injector.get(IonRouterOutlet);
+  const arrived = firstValueFrom(outlet.stackDidChange);
+  outlet.stackWillChange.subscribe(() => account.focus());
+  await router.navigateByUrl('/product');
+  await arrived;
+  expect(document.activeElement, 'what the guest has focused while the page opened').toBe(account);
 });

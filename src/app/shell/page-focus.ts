@@ -12,6 +12,8 @@ import { filter } from 'rxjs';
 export class PageFocusDirective {
   private readonly lastFocused = new WeakMap<HTMLElement, HTMLElement>();
   private page?: HTMLElement;
+  /** What had the focus when the page began to open. */
+  private opener?: Element | null;
   /** Waits for a heading that appears with the page's data. */
   private readonly changes = inject(NgZone).runOutsideAngular(
     () => new MutationObserver(() => this.findHeading(this.page!)),
@@ -21,7 +23,8 @@ export class PageFocusDirective {
     const outlet = inject(IonRouterOutlet);
     outlet.stackWillChange.pipe(takeUntilDestroyed()).subscribe(({ enteringView }) => {
       this.changes.disconnect();
-      if (this.page) this.lastFocused.set(this.page, document.activeElement as HTMLElement);
+      this.opener = document.activeElement;
+      if (this.page) this.lastFocused.set(this.page, this.opener as HTMLElement);
       this.page = enteringView.element;
     });
     // The browser handles the first page itself, unless the guest has used a link in the outline of index.html.
@@ -36,6 +39,8 @@ export class PageFocusDirective {
   private arrive(): void {
     const focused = document.activeElement as HTMLElement;
     if (!this.page || this.page.contains(focused) || focused.closest('ion-modal, ion-alert')) return;
+    // While the page was opening, the guest may have moved the focus to the tab bar or the menu drawer.
+    if (focused !== this.opener && focused !== document.body && !focused.closest('ion-router-outlet')) return;
     focused.blur();
     const control = this.lastFocused.get(this.page);
     if (control && this.page.contains(control)) control.focus({ preventScroll: true });
