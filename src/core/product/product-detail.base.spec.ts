@@ -50,19 +50,38 @@ test('ignores a second tap while the product is being added', async () => {
   expect(availability.lastItemAdded).toBe('Classic');
 });
 
-test('a tap on the closing page adds nothing, and after a return the product can be added again', async () => {
+test('a tap or key on the closed page adds nothing, and after a return the product can be added again', async () => {
   const { layout, fixture, addToBag, navigate } = draw();
   const page: HTMLElement = fixture.nativeElement;
   page.classList.add('ion-page');
   navigate.mockImplementation(() => TestBed.inject(Router).navigateByUrl('/?menu'));
   layout.addToBag();
   await layout.addToBasketBusy();
+  page.dispatchEvent(new Event('ionViewDidLeave'));
+  await fixture.whenStable();
   layout.addToBag();
   expect(addToBag).toHaveBeenCalledOnce();
-  page.dispatchEvent(new Event('ionViewDidLeave'));
+  page.dispatchEvent(new Event('ionViewWillEnter'));
   await vi.waitFor(() => expect(layout.addToBasketBusy()).toBeNull());
   layout.addToBag();
   expect(addToBag).toHaveBeenCalledTimes(2);
+});
+
+test('a product can be added again if the guest stays, because the tapped page could not be opened', async () => {
+  const { layout, addToBag } = draw();
+  const router = TestBed.inject(Router);
+  let refuse!: (mayOpen: boolean) => void;
+  router.resetConfig([
+    { path: 'bag', canActivate: [() => new Promise((resolve) => (refuse = resolve))], children: [] },
+  ]);
+  addToBag.mockImplementationOnce(async () => {
+    void router.navigateByUrl('/bag');
+    await vi.waitUntil(() => refuse);
+  });
+  layout.addToBag();
+  await layout.addToBasketBusy();
+  refuse(false);
+  await vi.waitFor(() => expect(layout.addToBasketBusy()).toBeNull());
 });
 
 test('doesn’t navigate if the guest has left the page meanwhile', async () => {

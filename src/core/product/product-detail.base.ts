@@ -14,7 +14,7 @@ import { AvailabilityService } from '../restaurant-choice/availability.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { modalCloser } from '../shell/modal-closer';
 import { PopoverService } from '../shell/popover.service';
-import { stayCheck } from '../shell/stay-check';
+import { stayCheck, untilArrived } from '../shell/stay-check';
 import { AddMethod } from '../state/add-method';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
@@ -110,17 +110,23 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     }
   }
 
-  /** Adds the product, or focuses a missing choice. Ignores further taps meanwhile, and while the page is closing. */
+  /**
+   * Adds the product, or focuses a missing choice. If this closes the page, ignores the button until the guest returns,
+   * because it has the keyboard focus for another moment.
+   */
   addToBag(): void {
     if (this.addToBasketBusy() || !this.isAvailable()) return;
     if (!this.canAddUpdate()) return focusMissingChoice(this.host);
-    const left = new Promise((resolve) => {
-      this.host.closest('.ion-page')?.addEventListener('ionViewDidLeave', resolve, { once: true });
+    const reopened = new Promise((resolve) => {
+      this.host.closest('.ion-page')?.addEventListener('ionViewWillEnter', resolve, { once: true });
     });
     const isOnPage = stayCheck(this.router);
-    const allowNext = () => this.addToBasketBusy.set(null);
-    const isClosing = () => this.modalView() || !isOnPage();
-    this.addToBasketBusy.set(this.add(isOnPage).finally(() => void (isClosing() ? left.then(allowNext) : allowNext())));
+    const allowNext = async () => {
+      await untilArrived(this.router);
+      if (this.modalView() || !isOnPage()) await reopened;
+      this.addToBasketBusy.set(null);
+    };
+    this.addToBasketBusy.set(this.add(isOnPage).finally(() => void allowNext()));
     if (this.modalView()) void this.dismissModal();
   }
 
