@@ -179,7 +179,8 @@ export class CardFields {
   }
 
   private async loadScript(address?: string): Promise<void> {
-    const { loaded } = address ? await this.scripts.loadScript(address) : { loaded: false };
+    const limit = { giveUpAfter: 20 * SECOND };
+    const { loaded } = address ? await this.scripts.loadScript(address, limit) : { loaded: false };
     if (!loaded) throw new Error('The script of the card fields did not load.');
   }
 

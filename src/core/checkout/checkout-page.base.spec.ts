@@ -294,6 +294,27 @@ test('a guest who reloads the checkout leaves it when the app learns that the ba
   expect(goTo.mock.calls).toEqual([['/', { replaceUrl: true }]]);
 });
 
+test.each([
+  { became: 'an order', isSubmitted: true, opens: ['/'], isLoaded: false },
+  { became: 'no order', isSubmitted: false, opens: [], isLoaded: true },
+])('a guest who returns to the checkout of a sent basket can continue: $became', async (outcome) => {
+  const validate = vi.fn((current: Basket): unknown => current);
+  const isSubmitted = vi.fn<() => unknown>(offline);
+  const { page, goTo } = await openCheckout({ validate, isSubmitted, multiplePayments: offline() });
+  vi.useFakeTimers();
+  void page.checkoutSubmit();
+  await vi.advanceTimersByTimeAsync(10_000);
+  page.ionViewWillLeave();
+  validate.mockReturnValueOnce(refusal(209));
+  const next = TestBed.createComponent(Page).componentInstance;
+  next.ionViewWillEnter();
+  await vi.advanceTimersByTimeAsync(100);
+  expect([next.isUnclear(), next.loaded(), next.validateError()]).toEqual([true, false, null]);
+  isSubmitted.mockReturnValue(outcome.isSubmitted);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([goTo.mock.calls.map(([url]) => url), next.loaded()]).toEqual([outcome.opens, outcome.isLoaded]);
+});
+
 test('opens the confirmation if the app finds the order while the checkout is opening', async () => {
   const { page, goTo, dispatch } = enterCheckout();
   page.ionViewWillLeave();

@@ -1,6 +1,6 @@
 import { Directive, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, firstValueFrom, take } from 'rxjs';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { filter, firstValueFrom, skipWhile, take } from 'rxjs';
 import { MemberSession } from '../api/member-session.service';
 import { Terms, isAgreed, termsOf } from '../facade/agreed-terms';
 import { tellGuest } from '../facade/alerts';
@@ -204,10 +204,11 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
 
   /** Shows no error for a sent basket while the app searches for its order, because the outcome isn't known yet. */
   protected override onValidationError(refusal: unknown): void {
-    const isSearched = isAlreadySent(refusal) && this.orders.isFollowed(this.state().basket?.id);
+    const isSearched = isAlreadySent(refusal) && this.orders.waitForOrder(this.state().basket?.id);
     if (!isSearched) return super.onValidationError(refusal);
-    // An order without a confirmation only removes the basket.
-    this.visit.follow(this.orders.found, ({ kind }) => kind === 'sent' && this.leaveWithoutOrder(this.state().basket));
+    const outcome = toObservable(this.phase, { injector: this.injector }).pipe(skipWhile(Boolean), take(1));
+    // An order has removed the basket. Otherwise, the guest can try again.
+    this.visit.follow(outcome, () => this.leaveWithoutOrder(this.state().basket) || this.runBasketValidation());
   }
 
   /**

@@ -156,7 +156,7 @@ export class OrdersUnderWay {
    * Searches now for the order of a basket that the platform calls sent. Until then, the guest can't order again.
    * Returns `false` if the basket isn't followed here.
    */
-  waitForOrder(basketId: string): boolean {
+  waitForOrder(basketId = ''): boolean {
     // Without a connection, a search ends after an hour, so continue it.
     this.resume(this.state().authentication, HOUR);
     const sent = this.baskets().get(basketId);

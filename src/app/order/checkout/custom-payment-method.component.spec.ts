@@ -215,6 +215,18 @@ test('the provider gets the fields of a new card when they are rendered, which i
   expect(fields()).toBe(true);
 });
 
+test('an order by card does not wait forever for a script without a response', async () => {
+  const containers = [tile('payinstore'), tile('creditcard')];
+  const { tiles, page } = await open(containers, { rendersHidden: false });
+  vi.mocked(TestBed.inject(TemplateService).loadScript).mockRestore();
+  vi.useFakeTimers();
+  TestBed.inject(NgZone).run(() => tiles[1].select());
+  const isRefused = expect(tiles[1].valid()).rejects.toThrow('Card entry could not be loaded');
+  await vi.advanceTimersByTimeAsync(30_000);
+  await isRefused;
+  expect(page.textContent).toContain('Try Again');
+});
+
 test('a new card is sent by its aliases, or refused if a field is missing', async () => {
   const { tiles } = await open([tile('creditcard')]);
   const [card] = tiles;
