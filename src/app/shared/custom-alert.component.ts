@@ -60,6 +60,8 @@ export class CustomAlertComponent extends AlertModalBase {
 
   ionViewDidEnter(): void {
     const { nativeElement } = this.host;
+    // While the alert was opening, the guest may have reached a control.
+    if (nativeElement.contains(document.activeElement)) return;
     (nativeElement.querySelector('input') ?? nativeElement.querySelector('button'))?.focus();
   }
 }

@@ -52,8 +52,13 @@ test('focuses the heading of a new page, even a late one, and after Back the but
 
   const outlet = debugElement.query(By.directive(IonRouterOutlet)).injector.get(IonRouterOutlet);
   const arrived = firstValueFrom(outlet.stackDidChange);
-  outlet.stackWillChange.subscribe(() => account.focus());
+  let whileOpening: Element | null = order;
+  outlet.stackWillChange.subscribe(() => {
+    whileOpening = document.activeElement;
+    account.focus();
+  });
   await router.navigateByUrl('/product');
   await arrived;
+  expect(whileOpening, 'another Enter must not use the opener again').toBe(document.body);
   expect(document.activeElement, 'what the guest has focused while the page opened').toBe(account);
 });

@@ -25,6 +25,8 @@ export class PageFocusDirective {
       this.changes.disconnect();
       this.opener = document.activeElement;
       if (this.page) this.lastFocused.set(this.page, this.opener as HTMLElement);
+      // Otherwise another Enter would use the control again while its page is closing.
+      if (this.page?.contains(this.opener)) (this.opener as HTMLElement).blur();
       this.page = enteringView.element;
     });
     // The browser handles the first page itself, unless the guest has used a link in the outline of index.html.

@@ -111,8 +111,8 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   }
 
   /**
-   * Adds the product, or focuses a missing choice. If this closes the page, ignores the button until the guest returns,
-   * because it has the keyboard focus for another moment.
+   * Adds the product, or focuses a missing choice. Ignores further taps meanwhile, and after the page has closed until
+   * the guest returns.
    */
   addToBag(): void {
     if (this.addToBasketBusy() || !this.isAvailable()) return;

@@ -124,7 +124,11 @@ test('minus at one asks before it removes the line; a line without a product can
   const deleteFromBasket = vi.fn(async () => undefined);
   const openAlertModal = vi.fn<(alert: AlertModalConfig) => void>();
   const updateInBasket = vi.fn();
-  const { tap, first, second, events, settle } = draw({ deleteFromBasket, openAlertModal, updateInBasket });
+  const { fixture, busy, tap, first, second, events, settle } = draw({
+    deleteFromBasket,
+    openAlertModal,
+    updateInBasket,
+  });
   expect(first.querySelector('a')!.getAttribute('href')).toBe('/location/mill/menu/burgers/maple-classic/7');
   expect(second.querySelector('.tools')!.textContent!.trim()).toBe('Remove');
 
@@ -135,7 +139,13 @@ test('minus at one asks before it removes the line; a line without a product can
   };
   await answer(false);
   expect(deleteFromBasket).not.toHaveBeenCalled();
+  document.body.append(fixture.nativeElement);
+  const reached = second.querySelector('button')!;
+  reached.focus();
   await answer(true);
+  await Promise.all(busy);
+  await settle();
+  expect(document.activeElement, 'what the guest has focused while the line was removed').toBe(reached);
   expect(deleteFromBasket).toHaveBeenCalledTimes(1);
   expect(events.removedFromBasket).toHaveBeenCalledTimes(1);
   expect(updateInBasket).not.toHaveBeenCalled();

@@ -1,5 +1,5 @@
 import { AsyncPipe } from '@angular/common';
-import { ChangeDetectorRef, Component, ElementRef, computed, inject, input, output, signal } from '@angular/core';
+import { ChangeDetectorRef, Component, computed, inject, input, output, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { Subject, debounceTime } from 'rxjs';
@@ -20,6 +20,7 @@ import { MParticleService } from '../../analytics/mparticle.service';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { HeartComponent } from '../../shared/heart.component';
+import { KeepFocusDirective } from '../../shared/keep-focus.directive';
 import { LocalUtilService } from '../../shared/local-util.service';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { basketChoiceTree, choiceText } from './basket-choice-tree';
@@ -40,7 +41,7 @@ const COVER_DELAY_MS = 600;
   selector: 'app-custom-basket-card',
   templateUrl: './custom-basket-card.component.html',
   styleUrl: './custom-basket-card.component.css',
-  host: { '[class.plain]': '!showImage()', tabindex: '-1' },
+  host: { '[class.plain]': '!showImage()' },
   imports: [
     AsyncPipe,
     BasketProductIsSavedPipe,
@@ -49,6 +50,7 @@ const COVER_DELAY_MS = 600;
     FoodTileComponent,
     Ga4EventDirective,
     HeartComponent,
+    KeepFocusDirective,
     RouterLink,
   ],
 })
@@ -58,7 +60,6 @@ export class CustomBasketCardComponent extends BasketCardBase {
   readonly busyLoader = output<Deferred>();
 
   private readonly changes = inject(ChangeDetectorRef);
-  private readonly host: HTMLElement = inject(ElementRef).nativeElement;
   private readonly saver = inject(SavedProductService);
   private readonly util = inject(LocalUtilService);
   private readonly customerData = inject(MParticleService);
@@ -117,10 +118,8 @@ export class CustomBasketCardComponent extends BasketCardBase {
     return this.whileBusy(() => this.saver.deleteSavedProduct(saved));
   }
 
-  protected override async removeLine(line: BasketProduct): Promise<void> {
-    await this.whileBusy(() => super.removeLine(line));
-    // The focused button may have been removed with its line.
-    this.host.focus({ preventScroll: true });
+  protected override removeLine(line: BasketProduct): Promise<void> {
+    return this.whileBusy(() => super.removeLine(line));
   }
 
   protected heartEvent({ slug }: BasketProduct, feature: string) {
