@@ -5,6 +5,7 @@ import { BehaviorSubject } from 'rxjs';
 import { facadeWith, member, offline } from '../../../core/facade/facade-fixture';
 import { PunchhRedeemable, PunchhRedemption, PunchhReward } from '../../../core/models/punchh.model';
 import { SeoService } from '../../../core/shell/seo.service';
+import { pause } from '../../../core/util/pause';
 import { screenOf } from '../../../core/util/screen-fixture';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { CheckInStoreComponent } from './check-in-store.component';
@@ -162,5 +163,28 @@ describe('CheckInStoreComponent', () => {
     await app.tap('Remove');
     expect(app.text()).not.toContain('Free shake');
     expect(hasCode(app)).toBe(true);
+  });
+
+  it('removes a reward for good while its new code is being created', async () => {
+    let create!: (code: PunchhRedemption) => void;
+    const getActiveRedemption = () => new Promise<PunchhRedemption>((resolve) => (create = resolve));
+    const app = open({}, { getExistingReward: fries, getActiveRedemption });
+    await app.visit();
+    await app.tap('CheckInStore.GetNewCode');
+    await vi.waitFor(() => expect(app.alerts()).toHaveLength(1));
+    app.answer(true);
+    await vi.waitFor(() => expect(app.bought()).toBe(1));
+    await app.tap('Remove');
+    create(codeMade());
+    await pause();
+    await app.settle();
+    expect(app.text()).not.toContain('Fries');
+  });
+
+  it('reports that an offer gets no new code, if the old one has expired', async () => {
+    const offer = new PunchhReward({ reward_id: 501, redemption_details: codeMade(20) });
+    const app = open({}, { getExistingReward: offer, getActiveRedemption: () => new Error('no') });
+    await app.visit();
+    expect(app.alerts()).toHaveLength(1);
   });
 });

@@ -138,9 +138,10 @@ export class CheckInStoreComponent implements OnDestroy {
     this.renewals.next({ find: () => this.helper.getRewardById(id), consent: 'ask' });
   }
 
-  /** Shows the member's own code at once. */
+  /** Shows the member's own code at once, and also after a new code for the reward that is still being created. */
   protected removeReward(): void {
     this.choice.set({});
+    this.renewals.next({ find: async () => undefined, consent: 'none' });
     const state = { isRemoved: true };
     void this.router.navigate(['/rewards/check-in-store'], { state, replaceUrl: true, onSameUrlNavigation: 'reload' });
   }
@@ -202,9 +203,10 @@ export class CheckInStoreComponent implements OnDestroy {
     } catch (failure) {
       // If only the response was lost, the platform has created the code.
       const offers = await this.helper.getUserOffers().catch(() => []);
-      const { redemption_details: code } = offers.find(({ reward_id }) => reward_id === offer.reward_id) ?? offer;
-      if (!code) throw failure;
-      return tillCodeOf(code, { now: Date.now() });
+      const { redemption_details: known } = offers.find(({ reward_id }) => reward_id === offer.reward_id) ?? offer;
+      const code = known && tillCodeOf(known, { now: Date.now() });
+      if (!code || countdown(code, Date.now()).phase === 'over') throw failure;
+      return code;
     }
   }
 

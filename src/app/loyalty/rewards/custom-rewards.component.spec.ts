@@ -24,7 +24,7 @@ const groups = [
   { selected: false, header: 'Offers', associatedRewards: [new PunchhReward({ reward_id: 501 })] },
 ];
 
-function open({ offer = '', createGroups = async (): Promise<unknown> => groups } = {}) {
+function open({ offer = '', createGroups = async (): Promise<unknown> => groups, points = 150 as number | null } = {}) {
   const route = {
     snapshot: { data: {} },
     paramMap: of(convertToParamMap({ offer })),
@@ -44,7 +44,7 @@ function open({ offer = '', createGroups = async (): Promise<unknown> => groups 
   });
   const facade = facadeWith();
   facade.dispatch('AUTHENTICATE', member());
-  facade.dispatch('LOYALTY_POINTS', { currentPoints: 150 });
+  if (points !== null) facade.dispatch('LOYALTY_POINTS', { currentPoints: points });
   const fixture = TestBed.createComponent(CustomRewardsComponent);
   const screen = screenOf(fixture);
   fixture.componentInstance.ionViewWillEnter();
@@ -91,4 +91,17 @@ test('can load the rewards again after a failure', async () => {
     await tap('Try Again');
   });
   expect(await chosen()).toEqual(['Offers']);
+});
+
+test('can load the points again, because all rewards are locked without them', async () => {
+  const { tabs, tap, text, dispatch, actions } = open({ points: null });
+  await tabs();
+  const load = vi.spyOn(actions, 'getPunchhUser').mockImplementation(async () => {
+    dispatch('LOYALTY_POINTS', { currentPoints: 150 });
+    return null;
+  });
+  await tap('Try Again');
+  await vi.waitFor(() => expect(load).toHaveBeenCalledOnce());
+  await tabs();
+  expect(text()).not.toContain('Try Again');
 });

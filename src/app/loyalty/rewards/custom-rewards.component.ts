@@ -66,7 +66,7 @@ export class CustomRewardsComponent implements OnDestroy {
   private readonly visit = new PageVisit();
 
   protected readonly member = toSignal(memberRecord(inject(AppStateSelectors)));
-  private readonly points = memberPoints();
+  protected readonly points = memberPoints();
   protected readonly loyaltyPoints = computed(() => this.points() ?? 0);
   protected readonly loyaltyPointsDisplay = computed(() => groupDigits(this.points()));
 

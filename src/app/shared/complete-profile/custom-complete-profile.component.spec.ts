@@ -78,10 +78,14 @@ test('a code that failed to send is not shown as sent, and can be requested agai
   expect(control('Resend code')).toBeTruthy();
 });
 
-test('the dialog closes if the member signs out in another tab', async () => {
+test.each([
+  ['signs out', null],
+  ['completes the profile', member({ phone: '9375550100', termsAcceptDate: '2026-01-02' })],
+])('the dialog closes if the member %s in another tab', async (_, record) => {
   const { close, dispatch, alerts } = await open(Modes.ZIPCODE);
+  dispatch(Type.AUTHENTICATE, member({ firstname: 'Ann' }));
   expect(close).not.toHaveBeenCalled();
-  dispatch(Type.AUTHENTICATE, null);
+  dispatch(Type.AUTHENTICATE, record);
   await vi.waitFor(() => expect(close).toHaveBeenCalledTimes(1));
   expect(alerts()).toEqual([]);
 });

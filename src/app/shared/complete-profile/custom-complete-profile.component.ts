@@ -2,7 +2,7 @@ import { Component, DestroyRef, OnInit, computed, inject, input } from '@angular
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { filter } from 'rxjs';
+import { distinctUntilChanged, filter, map } from 'rxjs';
 import { askGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { modalCloser } from '../../../core/shell/modal-closer';
@@ -13,7 +13,7 @@ import { EventStateActions } from '../../../core/state/event-state-actions.servi
 import { GenericTrackingEvent } from '../../../core/state/event.models';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../../core/state/local-app-state-selectors.service';
-import { memberRecord } from '../../../core/state/member';
+import { asMember, memberRecord } from '../../../core/state/member';
 import { MParticleService } from '../../analytics/mparticle.service';
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
 import { ConfirmCodeComponent } from './confirm-code.component';
@@ -65,11 +65,15 @@ export class CustomCompleteProfileComponent implements OnInit {
   ngOnInit(): void {
     this.destroyRef.onDestroy(() => this.localActions.setSigningUpWithSSO(false));
     if (this.isCode()) return;
-    // The member may sign out or complete the profile in another tab.
-    const signOuts = memberRecord(this.selectors).pipe(filter((member) => !member));
-    signOuts.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.leave());
     const known = this.selectors.cognitoUser.pipe(filter((user) => this.mode() === Modes.ZIPCODE && !!user?.zipcode));
     known.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.greetOlderMember());
+    // The member may sign out in another tab, or complete the profile there, which includes accepting the terms.
+    const termsDates = memberRecord(this.selectors).pipe(
+      map((record) => record && (asMember(record)?.termsAcceptDate ?? '')),
+      distinctUntilChanged(),
+      filter((date, index) => typeof date !== 'string' || (index > 0 && !this.saving.isRunning())),
+    );
+    termsDates.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.leave());
   }
 
   /** Reports the accepted terms and closes the dialog. Then welcomes the member, unless only the terms were missing. */
