@@ -69,6 +69,18 @@ test('adds a suggestion once, and shows the toast only afterwards', async () => 
   expect(navigate).not.toHaveBeenCalled();
 });
 
+test('adds another one after two seconds, even if the guest never pauses', async () => {
+  const { tap } = draw('Maple-Salt Fries');
+  vi.spyOn(app.actions, 'getModifiers').mockResolvedValue([]);
+  const add = vi.spyOn(app.actions, 'addToBasket').mockResolvedValue(undefined);
+  vi.useFakeTimers();
+  for (const lines of [1, 1, 2]) {
+    tap();
+    await vi.advanceTimersByTimeAsync(1100);
+    expect(add).toHaveBeenCalledTimes(lines);
+  }
+});
+
 test('adds the item even if the dialog with the card closes', async () => {
   const { fixture, tap, busy } = draw('Maple-Salt Fries');
   fixture.componentInstance.productLoadingPromise.subscribe(() => fixture.destroy());

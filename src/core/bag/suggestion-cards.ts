@@ -3,7 +3,7 @@ import { Product } from '../models/product.model';
 import { GuestPause } from '../shell/guest-pause.service';
 
 /** How long the guest must not have used the app before cards change. */
-export const CARDS_STAY_MS = 2000;
+const CARDS_STAY_MS = 2000;
 
 /**
  * Decides when a page changes the cards of its suggested products. Each card keeps its place while its product is
