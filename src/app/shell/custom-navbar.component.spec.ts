@@ -110,7 +110,7 @@ test.each([
   expect(router.url).toBe(opens);
 });
 
-test('a new page closes the menu, unless the menu was opened during the navigation', async () => {
+test('a link closes the menu, also one to the current page, unless the menu was opened during the navigation', async () => {
   const { router } = await setUp();
   const menu = TestBed.inject(LocalAppStateSelectors).now;
   const { settle } = draw();
@@ -121,6 +121,22 @@ test('a new page closes the menu, unless the menu was opened during the navigati
   expect(menu().navFlyoutOpen).toBe(true);
   await router.navigateByUrl('/rewards');
   expect(menu().navFlyoutOpen).toBe(false);
+  TestBed.inject(LocalAppStateActions).setMobileMenuOpen(true);
+  await router.navigateByUrl('/rewards');
+  expect(menu().navFlyoutOpen).toBe(false);
+});
+
+test('on narrow screens, the menu covers the header, but not while its code is loading', async () => {
+  vi.stubGlobal('innerWidth', 390);
+  await setUp();
+  const { element, control, settle } = draw();
+  await settle();
+  const isCovered = () => element.querySelector('.bar')!.hasAttribute('inert');
+  TestBed.inject(LocalAppStateActions).setMobileMenuOpen(true);
+  TestBed.tick();
+  expect(isCovered()).toBe(false);
+  await vi.waitFor(() => control('Join Now'));
+  expect(isCovered()).toBe(true);
 });
 
 test('a member stays on the rewards page, and returns to the previous page after a sign-out in another tab', async () => {

@@ -1,17 +1,7 @@
-import {
-  Component,
-  DestroyRef,
-  OnInit,
-  Type,
-  ViewContainerRef,
-  computed,
-  inject,
-  inputBinding,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { NgComponentOutlet } from '@angular/common';
+import { Component, DestroyRef, OnInit, computed, inject, signal } from '@angular/core';
 import { outputFromObservable, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { NavigationEnd, RouterLink } from '@angular/router';
+import { NavigationEnd, NavigationSkipped, RouterLink } from '@angular/router';
 import { EMPTY, Observable, catchError, delayWhen, exhaustMap, filter, from, map, merge, take } from 'rxjs';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
@@ -32,7 +22,15 @@ const flyout = () => import('./nav-flyout.component');
   selector: 'app-custom-navbar',
   templateUrl: './custom-navbar.component.html',
   styleUrl: './custom-navbar.component.css',
-  imports: [CmsDataDirective, CountUpComponent, Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
+  imports: [
+    CmsDataDirective,
+    CountUpComponent,
+    Ga4EventDirective,
+    NavClickPipe,
+    NgComponentOutlet,
+    RouterLink,
+    SvgIconComponent,
+  ],
 })
 export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   private readonly screenReader = inject(ScreenReader);
@@ -45,23 +43,24 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
    * The menu drawer. Its code is loaded after the first page, or earlier if the guest opens it. After a failure, the
    * drawer stays closed until the next tap.
    */
-  private readonly flyout: Observable<Type<unknown>> = merge(
-    this.newPages.pipe(delayWhen(() => this.firstPage.isThere)),
-    this.localSelectors.navFlyoutOpen.pipe(filter(Boolean)),
-  ).pipe(
-    exhaustMap(() =>
-      from(flyout()).pipe(
-        catchError(() => (this.mobileMenuOpen() ? this.onDemand.fetch(flyout) : EMPTY)),
-        catchError(() => {
-          this.local.setMobileMenuOpen(false);
-          return EMPTY;
-        }),
+  protected readonly flyout = toSignal(
+    merge(
+      this.newPages.pipe(delayWhen(() => this.firstPage.isThere)),
+      this.localSelectors.navFlyoutOpen.pipe(filter(Boolean)),
+    ).pipe(
+      exhaustMap(() =>
+        from(flyout()).pipe(
+          catchError(() => (this.mobileMenuOpen() ? this.onDemand.fetch(flyout) : EMPTY)),
+          catchError(() => {
+            this.local.setMobileMenuOpen(false);
+            return EMPTY;
+          }),
+        ),
       ),
+      map((file) => file.NavFlyoutComponent),
+      take(1),
     ),
-    map((file) => file.NavFlyoutComponent),
-    take(1),
   );
-  private readonly flyoutOutlet = viewChild('flyoutPlace', { read: ViewContainerRef });
 
   readonly isMobileMenuOpen = outputFromObservable(this.localSelectors.navFlyoutOpen.pipe(map(Boolean)));
   /** Whether Android's screen reader is active. */
@@ -79,7 +78,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   );
   private readonly isWide = wideWindow();
   /** On narrow screens, the open menu covers the header. */
-  protected readonly isCovered = computed(() => this.mobileMenuOpen() && !this.isWide());
+  protected readonly isCovered = computed(() => !!this.flyout() && this.mobileMenuOpen() && !this.isWide());
   /** Also `true` for a bag from storage, whose items are only known after it was reloaded. */
   protected readonly hasFood = computed(() => !!this.basket()?.isFilled());
   protected readonly bagSize = computed(() => {
@@ -95,10 +94,11 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
     const openings = this.localSelectors.navFlyoutOpen.pipe(filter(Boolean));
     untilDestroyed(openings).subscribe(() => (pendingNavigation = this.router.currentNavigation()?.id));
     untilDestroyed(this.newPages).subscribe(({ id }) => id !== pendingNavigation && this.closeOnNewPage());
+    // The router skips links to the current page. They also close the menu, otherwise a tap on them would have no effect.
+    const skips = this.router.events.pipe(filter((event) => event instanceof NavigationSkipped));
+    untilDestroyed(skips).subscribe(() => this.local.setMobileMenuOpen(false));
     const guests = memberRecord(this.selectors).pipe(filter((member) => !member));
     untilDestroyed(guests).subscribe(() => this.leaveMemberPage());
-    const bindings = [inputBinding('isTalkBackEnabled', this.isTalkBackEnabled)];
-    untilDestroyed(this.flyout).subscribe((type) => this.flyoutOutlet()?.createComponent(type, { bindings }));
     void this.checkTalkBackState();
   }
 

@@ -27,19 +27,21 @@ export abstract class MemberOrderBase {
     return order ? this.orders.findAssociatedFav(order, this.favoriteOrders()) : undefined;
   });
   readonly isFavorite = computed(() => !!this.favorite());
-  /** Whether the favourites are loaded. Before that, a tap on the heart could create a duplicate. */
+  /** Whether the favourites are loaded. Before that, a new one could be a duplicate. */
   readonly hasLoadedFavorites = computed(() => !!this.favoriteOrders());
 
   /** Progress of a change by the heart. Failures are already shown. */
   readonly favoriteSaving = new Saving();
 
   async handleFavorite(order: Order): Promise<void> {
-    const favorite = this.favorite();
-    await this.favoriteSaving.run(() =>
-      favorite
-        ? this.orders.deleteFavoriteOrder(favorite, this.removalWords())
-        : this.orders.favoriteThisOrder(order, this.favoriteWords()),
-    );
+    await this.favoriteSaving.run(async () => {
+      const favorite = this.favorite();
+      if (favorite) return this.orders.deleteFavoriteOrder(favorite, this.removalWords());
+      if (!this.hasLoadedFavorites())
+        await this.actions.getFavoriteOrders().catch((failure) => void tellGuest(this.actions, { failure }));
+      const isNew = this.hasLoadedFavorites() && !this.isFavorite();
+      return isNew && this.orders.favoriteThisOrder(order, this.favoriteWords());
+    });
   }
 
   /** Texts that a page overrides in the dialogs for adding and removing a favourite. */

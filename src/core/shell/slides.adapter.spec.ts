@@ -37,7 +37,7 @@ describe('SlidesAdapter', () => {
       element.scrollLeft = left;
       element.dispatchEvent(new Event('scroll'));
     };
-    Object.defineProperty(element, 'clientWidth', { value: WIDTH });
+    Object.defineProperty(element, 'clientWidth', { value: WIDTH, configurable: true });
     element.scrollTo = ((options: ScrollToOptions) => scroll(options.left!)) as typeof element.scrollTo;
     for (const [index, slide] of [...element.children].entries())
       Object.defineProperties(slide, { offsetLeft: { value: index * WIDTH }, offsetWidth: { value: WIDTH } });
@@ -69,6 +69,29 @@ describe('SlidesAdapter', () => {
     page.dishes.set(['Salad', 'Shake', 'Fries']);
     fixture.detectChanges();
     expect(inert()[0]).toBe(false);
+  });
+
+  test('slides that become visible can be used, even if the page was hidden while the window changed', async () => {
+    let resized!: () => void;
+    const observer = class {
+      constructor(changed: () => void) {
+        resized = changed;
+      }
+      observe() {}
+      disconnect() {}
+    };
+    vi.stubGlobal('ResizeObserver', observer);
+    const { fixture, element, inert } = setUp();
+    const show = (clientWidth: number) => {
+      Object.defineProperty(element, 'clientWidth', { value: clientWidth, configurable: true });
+      resized();
+      fixture.detectChanges();
+    };
+    show(WIDTH);
+    expect(inert()).toEqual([false, true, true]);
+    show(0);
+    show(2 * WIDTH);
+    expect(inert()).toEqual([false, false, true]);
   });
 
   test('moves to a slide that the keyboard focuses', async () => {

@@ -54,6 +54,8 @@ export class SlidesComponent implements AfterContentChecked {
   private readonly active = signal(0);
   /** The slides at the last check. Also changes if one slide replaces another, because the new one must be measured. */
   private readonly content = signal<HTMLElement[]>([], { equal: hasSameEntries });
+  /** 0 while the page is hidden. So it changes when the guest returns, perhaps with another size of the window. */
+  private readonly width = signal(0);
   /** How many whole slides are visible. The arrows move by this number. */
   private readonly step = signal(1);
   /** The number of positions. The last slides share the last position. */
@@ -74,15 +76,16 @@ export class SlidesComponent implements AfterContentChecked {
       this.host.addEventListener('scroll', () => this.follow(), { passive: true });
       this.host.addEventListener('focusin', ({ target }) => this.showFocused(target as HTMLElement));
     });
-    const measure = () => this.measure();
-    this.zone.runOutsideAngular(() => window.addEventListener('resize', measure));
+    const size = new ResizeObserver(() => this.width.set(this.host.clientWidth));
+    size.observe(this.host);
     inject(DestroyRef).onDestroy(() => {
       clearTimeout(this.pause);
-      window.removeEventListener('resize', measure);
+      size.disconnect();
     });
     afterRenderEffect(() => {
       this.content();
-      untracked(measure);
+      this.width();
+      untracked(() => this.measure());
     });
   }
 

@@ -5,6 +5,7 @@ import { Answers, facadeWith, offline, refusal, restaurant } from '../../../core
 import { DefaultTranslations } from '../../../core/i18n/default-translations';
 import { Order } from '../../../core/models/order.model';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { markAsHandled } from '../../../core/util/handled-failure';
 import { screenOf } from '../../../core/util/screen-fixture';
 import { CustomCurbsideArrivalConfirmationComponent } from './custom-curbside-arrival-confirmation.component';
 
@@ -16,6 +17,12 @@ const placed = (data: object = {}) =>
     ...data,
   } as object);
 const held = (data: object = {}) => placed({ status: 'Pending Manual Fire', ...data });
+
+/** A failure that another part of the app has shown. */
+function handled<T>(failure: T): T {
+  markAsHandled(failure);
+  return failure;
+}
 
 /** Opens the page as the link in the e-mail does. */
 async function open(order: Order | Error, answers: Answers = {}) {
@@ -95,6 +102,8 @@ test('shows the arrival as reported only after the restaurant has received it', 
 
 test.each<[string, Order | Error, Answers, number]>([
   ['order does not load', offline() as never, {}, 0],
+  ['session of the member has ended', handled(offline()) as never, {}, 0],
+  ['session ends before the kitchen starts the order', held(), { submitManulFire: handled(offline()) }, 1],
   ['kitchen cannot be reached', held(), { submitManulFire: offline() }, 1],
   ['kitchen refuses', held(), { submitManulFire: held({ success: false }) }, 1],
 ])('asks the guest to call if the %s', async (_, order, answers, alertCount) => {

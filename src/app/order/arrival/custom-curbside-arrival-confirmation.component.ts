@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
+import { exhaustMap } from 'rxjs';
 import { OloOrderingService } from '../../../core/api/olo-ordering.service';
 import { isOver } from '../../../core/models/order-status';
 import { Order } from '../../../core/models/order.model';
@@ -10,7 +11,7 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { CurbsideNotificationsBase } from '../../../core/orders/curbside-notifications.base';
 import { canShareArrival, timeTilReady } from '../../../core/orders/order-words';
 import { needsOnboarding } from '../../../core/shell/needs-onboarding';
-import { Saving } from '../../../core/shell/saving';
+import { PageVisit, PageWork } from '../../../core/shell/page-visit';
 import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { Environment } from '../../settings/environment';
@@ -39,10 +40,9 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
   private readonly id = this.route.snapshot.paramMap.get('id') ?? '';
 
   /** Loads the order and reports the arrival. */
-  protected readonly checkIn = new Saving();
-  protected readonly hasFailed = computed(() => this.checkIn.failure() !== null);
+  protected readonly checkIn = new PageWork(new PageVisit(), exhaustMap);
   protected readonly isWaiting = computed(
-    () => this.checkIn.isRunning() || (!this.orderResponse() && !this.hasFailed()),
+    () => this.checkIn.isRunning() || (!this.orderResponse() && !this.checkIn.hasFailed()),
   );
   protected readonly selectedLocation = computed(() => this.orderResponse()?.restaurant ?? null);
   /** The final state of the order if the guest comes too late, otherwise `null`. */
@@ -64,11 +64,11 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
   /** Reports the arrival again only if the last attempt has failed. */
   ionViewWillEnter(): void {
     this.seo.addSeoData(this.route);
-    if (!this.orderResponse() || this.hasFailed()) this.announce();
+    if (!this.orderResponse() || this.checkIn.hasFailed()) this.announce();
   }
 
   protected announce(): void {
-    void this.checkIn.run(() => this.getOrderDetails(this.id));
+    this.checkIn.begin(() => this.getOrderDetails(this.id));
   }
 
   async getOrderDetails(id: string): Promise<void> {

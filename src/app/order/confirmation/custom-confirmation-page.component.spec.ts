@@ -64,6 +64,7 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
   await vi.runAllTimersAsync();
   fixture.detectChanges();
   const answer = async (confirmed: boolean) => {
+    await vi.runAllTimersAsync();
     alerts.mock.lastCall![0].callback!(confirmed);
     await vi.runAllTimersAsync();
   };

@@ -82,6 +82,23 @@ test('the heart of an order follows the favourites, even if they change elsewher
   expect(() => control(empty)).toThrow();
 });
 
+test('a tap on the heart first loads the favourites if they are missing, and adds no duplicate', async () => {
+  let favoriteOrders: unknown = offline();
+  const { alerts, dispatch, tap, settle, control } = showOrder(placed(), { favoriteOrders: () => favoriteOrders });
+  dispatch('FAVORITE_ORDERS', undefined);
+  await settle();
+  const heart = 'Click to favorite your order with Smoky Bacon.';
+  await tap(heart);
+  await vi.waitFor(() => expect(alerts().length).toBe(1));
+  favoriteOrders = [usual];
+  await tap(heart);
+  await vi.waitFor(async () => {
+    await settle();
+    control('Click to remove The usual from favorite orders.');
+  });
+  expect(alerts().length).toBe(1);
+});
+
 test.each([
   ['sold-out items and chosen options', {}, ['Smoky Bacon Cheddar $15.98 Qty: 2', 'Iced Tea $2.49 Subtotal']],
   ['only amounts that are not zero', {}, ['Subtotal $18.47 Taxes $1.39 ORDER TOTAL $19.86']],
