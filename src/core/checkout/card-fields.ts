@@ -27,6 +27,8 @@ import { CHECK_FIELDS } from './payment-forms';
 import type { PaymentMethodBase } from './payment-method.base';
 import { PaymentSdk, PaymentSdkBase } from './payment-sdk.base';
 
+/** How long to wait for the provider's script, and then for its fields. */
+const FOR_PROVIDER = 20 * SECOND;
 const NO_CARD_FIELDS = 'Card entry could not be loaded. Please try again, or choose another way to pay.';
 const NO_RESPONSE = new Error('Your card could not be checked. Please try again.');
 const FRAME_FAILED = { event: 'event', category: 'Checkout', action: 'OLO-Fail', label: 'Failsafe' };
@@ -151,7 +153,7 @@ export class CardFields {
     const ready = new Promise<void>((done) => listenTo(inline, 'ready', () => done()));
     const fields = { cardNumber: field('cardNumber'), cvv: field('cvv') };
     inline.initTokenize(CoreEnvironment.pciProxyMerchantId ?? '', fields);
-    await within(20 * SECOND, ready, NO_RESPONSE);
+    await within(FOR_PROVIDER, ready, NO_RESPONSE);
     for (const name of ['cardNumber', 'cvv'] as const) {
       inline.setStyle(name, styles[name]);
       inline.setPlaceholder(name, placeholders[name]);
@@ -173,14 +175,14 @@ export class CardFields {
       cardNumber: { placeholder: placeholders.cardNumber },
       cvv: { placeholder: placeholders.cvv },
     });
-    await within(20 * SECOND, ready, NO_RESPONSE);
+    await within(FOR_PROVIDER, ready, NO_RESPONSE);
     this.frame = frame;
     this.tile.currentPCI = CardProvider.OloCheckout;
   }
 
   private async loadScript(address?: string): Promise<void> {
-    const limit = { giveUpAfter: 20 * SECOND };
-    const { loaded } = address ? await this.scripts.loadScript(address, limit) : { loaded: false };
+    const giveUpAfter = FOR_PROVIDER;
+    const { loaded } = address ? await this.scripts.loadScript(address, { giveUpAfter }) : { loaded: false };
     if (!loaded) throw new Error('The script of the card fields did not load.');
   }
 

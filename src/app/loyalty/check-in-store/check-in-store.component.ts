@@ -138,9 +138,10 @@ export class CheckInStoreComponent implements OnDestroy {
     this.renewals.next({ find: () => this.helper.getRewardById(id), consent: 'ask' });
   }
 
-  /** Shows the member's own code at once, and also after a new code for the reward that is still being created. */
+  /** Shows the member's own code at once. */
   protected removeReward(): void {
     this.choice.set({});
+    // A new code that is still being created would show the reward again.
     this.renewals.next({ find: async () => undefined, consent: 'none' });
     const state = { isRemoved: true };
     void this.router.navigate(['/rewards/check-in-store'], { state, replaceUrl: true, onSameUrlNavigation: 'reload' });

@@ -39,7 +39,7 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
   private readonly route = inject(ActivatedRoute);
   private readonly id = this.route.snapshot.paramMap.get('id') ?? '';
 
-  /** Loads the order and reports the arrival. */
+  /** Loads the order and reports the arrival, even if the guest leaves the page meanwhile. */
   protected readonly checkIn = new PageWork(new PageVisit(), exhaustMap);
   protected readonly isWaiting = computed(
     () => this.checkIn.isRunning() || (!this.orderResponse() && !this.checkIn.hasFailed()),

@@ -2,7 +2,7 @@ import { Component, DestroyRef, OnInit, computed, inject, input } from '@angular
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { distinctUntilChanged, filter, map } from 'rxjs';
+import { distinctUntilChanged, filter, map, merge, skip } from 'rxjs';
 import { askGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { modalCloser } from '../../../core/shell/modal-closer';
@@ -68,12 +68,17 @@ export class CustomCompleteProfileComponent implements OnInit {
     const known = this.selectors.cognitoUser.pipe(filter((user) => this.mode() === Modes.ZIPCODE && !!user?.zipcode));
     known.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.greetOlderMember());
     // The member may sign out in another tab, or complete the profile there, which includes accepting the terms.
-    const termsDates = memberRecord(this.selectors).pipe(
-      map((record) => record && (asMember(record)?.termsAcceptDate ?? '')),
+    const records = memberRecord(this.selectors);
+    const signOuts = records.pipe(filter((member) => !member));
+    const completions = records.pipe(
+      map((member) => asMember(member)?.termsAcceptDate ?? null),
       distinctUntilChanged(),
-      filter((date, index) => typeof date !== 'string' || (index > 0 && !this.saving.isRunning())),
+      skip(1),
+      filter(() => !this.saving.isRunning()),
     );
-    termsDates.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.leave());
+    merge(signOuts, completions)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.leave());
   }
 
   /** Reports the accepted terms and closes the dialog. Then welcomes the member, unless only the terms were missing. */
