@@ -56,6 +56,18 @@ test('sends the new password once, then opens the sign-in', async () => {
   await vi.waitFor(() => expect(TestBed.inject(Router).url).toBe('/account/login'));
 });
 
+test('opens no page if a kiosk is reset while it shows that the password was saved', async () => {
+  const { tap, alerts, answer, settle } = await open({});
+  await TestBed.inject(Router).navigateByUrl('/account/forgot-password');
+  await tap('Submit');
+  await vi.waitFor(() => expect(alerts()).toHaveLength(1));
+  const reset = TestBed.inject(Router).navigateByUrl('/');
+  answer(false);
+  await reset;
+  await settle();
+  expect(TestBed.inject(Router).url).toBe('/');
+});
+
 test.each([
   [{ error: 'Invalid verification code provided.' }, 'Incorrect confirmation code entered'],
   [{ error: { message: 'ERROR_CONFIRM_FORGOT_PASSWORD_FAILED' } }, 'Incorrect confirmation code entered'],

@@ -7,6 +7,7 @@ import { texts } from '../../core/i18n/texts';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { SendsDirective } from '../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { stayCheck } from '../../core/shell/stay-check';
 import { WayBack } from '../../core/shell/way-back.service';
 import { AccountError, identityFailure } from '../../core/util/identity-failure';
 import { CloseButtonComponent } from '../shared/close-button.component';
@@ -45,8 +46,11 @@ export class CustomForgotPasswordConfirmationComponent extends CognitoForgotPass
 
   protected override async submitSuccess(): Promise<void> {
     await this.close();
+    const isHere = stayCheck(this.router);
     const title = 'Account Information Saved Successfully';
     await tellGuest(this.actions, { title, button: 'OK', hasCloseButton: true });
+    // A kiosk that is reset for the next guest also closes the alert.
+    if (!isHere()) return;
     await (this.isSignedIn ? this.wayBack.returnToPage() : this.router.navigateByUrl('/account/login'));
   }
 
