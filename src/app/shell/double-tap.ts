@@ -25,7 +25,7 @@ interface Control {
 
 /** The place of the last tap that counted. */
 interface Place {
-  tap: PointerEvent;
+  tap: MouseEvent;
   tapped: Control;
   /** The control that is there now. */
   shown: Control;
@@ -57,8 +57,13 @@ export function ignoreDoubleTaps(): () => void {
   };
   const follow = (event: MouseEvent) => {
     if (!event.detail || !pressed) return;
+    const aim = aimOf(event);
+    if (!pressed.isIgnored && last && isBeside(last, pressed.aim, aim)) {
+      pressed.aim = aim;
+      last = placeOf(event);
+    }
     // The page may also change or move between the press and its click.
-    if (!pressed.isIgnored && aimOf(event) === pressed.aim) return;
+    if (!pressed.isIgnored && aim === pressed.aim) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
@@ -95,15 +100,25 @@ export function ignoreDoubleTaps(): () => void {
 /** Returns the control, or the page or dialog if there is no control. */
 const aimOf = ({ target }: Event) => (target as Element).closest(`${CONTROLS}, ${LAYERS}`);
 
+/**
+ * Whether `press` was beside the control, and nothing has changed there. An iPhone sends the press to the page or label under
+ * the finger, but the click to the nearest control. A button with `data-final` must be hit itself.
+ */
+function isBeside(place: Place, press: Element | null, control: Element | null): boolean {
+  if (control === press || !control?.matches(CONTROLS) || control.matches('[data-final]')) return false;
+  const isOnOther = press?.matches(CONTROLS) && !press.contains(control);
+  return !isOnOther && isSame(controlAt(place.tap), place.tapped);
+}
+
 const isNear = (one: MouseEvent, other: MouseEvent) =>
   Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= NEAR_PX;
 
-function placeOf(tap: PointerEvent): Place {
+function placeOf(tap: MouseEvent): Place {
   const tapped = controlAt(tap);
   return { tap, tapped, shown: tapped, since: -Infinity };
 }
 
-function controlAt({ clientX: x, clientY: y }: PointerEvent): Control {
+function controlAt({ clientX: x, clientY: y }: MouseEvent): Control {
   const element = document.elementFromPoint(x, y);
   const control = element?.closest(CONTROLS);
   return {
