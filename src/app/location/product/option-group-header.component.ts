@@ -11,7 +11,11 @@ import { ModifierFormGroup } from '../../../core/product/product-form-groups';
     @if (showsName()) {
       <h2 class="h5">{{ group.value.description }}</h2>
     }
-    <p class="p3 soft" role="status">{{ note(group.value) || productForm().howManyCanBeSelectedLabel(group) }}</p>
+    <p
+      class="p3 soft"
+      role="status"
+      [textContent]="note(group.value) || productForm().howManyCanBeSelectedLabel(group)"
+    ></p>
     @if (productForm().isRequired(group)) {
       <span class="tag tag--required">{{ 'Common.Labels.Required' | translate }}</span>
     }`,

@@ -19,11 +19,15 @@ type Part = 'details' | 'terms';
     @let more = part === 'details' ? detailsAndTerms().detailsOverflow : detailsAndTerms().termsOverflow;
     @let isCut = more && !expanded()[part];
     <p class="text" [class.terms]="part === 'terms'">
-      {{ detailsAndTerms()[part] }}{{ isCut ? '...' : more }}
+      <span [textContent]="detailsAndTerms()[part] + (isCut ? '...' : more)"></span>&ngsp;
       @if (more) {
-        <button type="button" class="link" [attr.aria-expanded]="!isCut" (click)="showMore(part)">
-          Read {{ isCut ? 'More' : 'Less' }}
-        </button>
+        <button
+          type="button"
+          class="link"
+          [attr.aria-expanded]="!isCut"
+          [textContent]="isCut ? 'Read More' : 'Read Less'"
+          (click)="showMore(part)"
+        ></button>
       }
     </p>
   `,
