@@ -15,7 +15,7 @@ export class AlertModalConfig extends BaseModel {
   hasFormField?: boolean = false;
   /** Whether the alert answers a tap at once. Other alerts ignore the first taps, which were meant for the page. */
   isAsked?: boolean = false;
-  /** Whether the alert asks a question. Then `ignoreDoubleTaps` ignores a second tap for longer. */
+  /** Whether `ignoreDoubleTaps` ignores a second tap for longer. Set for questions, except for those with a form field. */
   isQuestion?: boolean = false;
   /** Receives `true` if the guest confirms, else `false`. */
   callback?: ((confirmed: boolean) => unknown) | null;
