@@ -59,6 +59,7 @@ export function ignoreDoubleTaps(): () => void {
     if (!event.detail || !pressed) return;
     const aim = aimOf(event);
     if (!pressed.isIgnored && last && isBeside(last, pressed.aim, aim)) {
+      // From now on, as if the guest had hit the control. Otherwise a second tap there could press what has replaced it.
       pressed.aim = aim;
       last = placeOf(event);
     }
